@@ -40,7 +40,6 @@ bool AccountBook::Account::Knows(const std::string& secret) const
     return !secret.empty() && std::ranges::find(devices, digest::Sha256(secret)) != devices.end();
 }
 
-/// Finds an account other than `besides` by its name, number or address, or returns null. The caller may change it until the next `Save`.
 AccountBook::Account* AccountBook::Find(const std::string& name, const Account* besides)
 {
     const auto [first, last] = names_.equal_range(name);
@@ -51,20 +50,17 @@ AccountBook::Account* AccountBook::Find(const std::string& name, const Account* 
     return found->second;
 }
 
-/// Returns the account with this player data, or null.
 const AccountBook::Account* AccountBook::Of(std::string_view player) const
 {
     const auto account = players_.find(player);
     return account == players_.end() ? nullptr : account->second;
 }
 
-/// Returns the number of the next account. Accounts are numbered from 1 in the order in which they are created.
 int64_t AccountBook::NextNumber() const
 {
     return accounts_.empty() ? 1 : std::max<int64_t>(0, std::stoll(accounts_.back()->openid) - numbersBefore) + 1;
 }
 
-/// Adds an account, and gives it a number and player data of its own.
 AccountBook::Account& AccountBook::Add(Account account)
 {
     account.player = NewPlayer(account.name);
@@ -73,7 +69,6 @@ AccountBook::Account& AccountBook::Add(Account account)
     return *accounts_.emplace_back(std::make_unique<Account>(std::move(account)));
 }
 
-/// Removes accounts for which `isGone` returns true, but never the latest one, so that its number isn't used again.
 void AccountBook::Remove(const std::function<bool(const Account&)>& isGone)
 {
     if (accounts_.empty())

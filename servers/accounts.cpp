@@ -166,7 +166,6 @@ json::object Accounts::Answer(const http::Query& query)
     }
 }
 
-/// Returns the key of the account's player data, or nullopt if the session key is wrong.
 std::optional<std::string> Accounts::WhoIs(const std::string& openid, const std::string& sessionkey)
 {
     Account* account = book_.ByNumber(openid);
@@ -176,16 +175,12 @@ std::optional<std::string> Accounts::WhoIs(const std::string& openid, const std:
     return account->player;
 }
 
-/// Returns whether the request comes from a device that has logged in to the account before. For the accounts that each world has, any
-/// window on the host's machine counts.
 bool Accounts::IsFromDeviceOf(const Account& account, const http::Query& query) const
 {
     return (account.isHosts && IsFromHost(query)) || account.Knows(CookieOf(query, DeviceOf(account.openid)));
 }
 
-/// Returns whose limits the request counts against: the player of an account that has logged in on this device, or else
-/// `Budget::strangers`. This is called before any budget is checked, so it must cost next to nothing, however many cookies a client makes
-/// up.
+// This is called before any budget is checked, so it must cost next to nothing, however many cookies a client makes up.
 std::string Accounts::PayerOf(const http::Query& query) const
 {
     constexpr int most = 20;
@@ -200,14 +195,12 @@ std::string Accounts::PayerOf(const http::Query& query) const
     return std::string(Budget::strangers);
 }
 
-/// Returns whether the host has given the account with this player data a password.
 bool Accounts::IsInvited(std::string_view player) const
 {
     const Account* account = book_.Of(player);
     return account && account->invited;
 }
 
-/// Logs an account in without checking its password, and creates it if it is missing. Only the servers call this, not clients.
 json::object Accounts::LogIn(const std::string& name, const std::string& password)
 {
     Account* known = book_.Find(name);
@@ -218,7 +211,6 @@ json::object Accounts::LogIn(const std::string& name, const std::string& passwor
     return entered;
 }
 
-/// Gives an account the new password that the world's host has asked for, and creates the account if it is missing.
 void Accounts::Renew(const std::string& name, const std::string& password)
 {
     if (!IsName(name))
@@ -463,7 +455,6 @@ AccountBook::Account& Accounts::Add(std::string name, const std::string& passwor
     return book_.Add(std::move(account));
 }
 
-/// Adds an account that a client registers, or refuses the request if the world has no room for it.
 AccountBook::Account& Accounts::AddForClient(const http::Query& query, std::string name, const std::string& password)
 {
     CheckPassword(password);
@@ -526,8 +517,7 @@ Accounts::Code* Accounts::CodeFor(const http::Query& query, const std::string& n
     return known == codes_.end() ? nullptr : &*known;
 }
 
-/// Creates a verification code. In worlds without other players, the reply contains it. Otherwise the host is shown it, unless the client
-/// got one within the last minute; the login screens wait as long before they allow another request.
+// A client that got a code within the last minute gets no other one, as the login screens wait as long before they allow another request.
 json::object Accounts::NewCode(const http::Query& query, const std::string& name)
 {
     constexpr auto pause = std::chrono::seconds(55);
@@ -602,7 +592,6 @@ json::object Accounts::Enter(Account& account)
     return entered;
 }
 
-/// Logs a client in, and gives its device a secret cookie if it has none.
 json::object Accounts::Enter(Account& account, const http::Query& query)
 {
     // twice as many new devices as can log in at once
@@ -618,7 +607,6 @@ json::object Accounts::Enter(Account& account, const http::Query& query)
     return Enter(account);
 }
 
-/// Called after a change of the password. Ends all other logins, and returns the new session.
 json::object Accounts::NewSession(Account& account, const http::Query& query)
 {
     const json::object entered = Enter(account, query);

@@ -55,10 +55,11 @@ public:
     bool IsInvited(std::string_view player) const;
     /// Returns the key of the account's player data, or nullopt if the session key is wrong.
     std::optional<std::string> WhoIs(const std::string& openid, const std::string& sessionkey);
-    /// Logs an account in without checking its password, and creates it if it is missing. From then on, it counts as one of the accounts
-    /// that each world has.
+    /// Logs an account in without checking its password, and creates it if it is missing. From then on, it counts as one of the
+    /// accounts that each world has. Only the servers call this, not clients.
     json::object LogIn(const std::string& name, const std::string& password);
-    /// Gives the account this new password, and creates it if it is missing. Only the host does this, so no client can disturb it.
+    /// Gives an account the new password that the world's host has asked for, and creates the account if it is missing. Throws if the
+    /// name can't be used.
     void Renew(const std::string& name, const std::string& password);
     int32_t ReportCount() const { return reportCount_; }
 
@@ -121,7 +122,8 @@ private:
     bool IsFromHost(const http::Query& query) const { return query.path == hostsPath; }
     void RequireFree(const std::string& name, int code, const Account* own = nullptr);
     Code* CodeFor(const http::Query& query, const std::string& name);
-    /// Creates a verification code, and returns the reply to the client that requested it.
+    /// Creates a verification code, and returns the reply to the client that requested it. In worlds without other players, the reply
+    /// contains the code. Otherwise the host is shown it.
     json::object NewCode(const http::Query& query, const std::string& name);
     void CheckCodeOf(const http::Query& query, const std::string& name);
     void RequireCode(const http::Query& query, std::string_view parameter);

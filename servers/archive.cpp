@@ -193,7 +193,7 @@ void Archive::Write(const std::vector<Entry>& changes)
     }
 }
 
-/// Deletes all values of these players. What is shared stays, even if a damaged file names its owner, 0, as a player.
+// What is shared stays, even if a damaged file names its owner, 0, as a player.
 void Archive::Remove(const std::vector<int64_t>& players)
 {
     for (const int64_t player : players)
@@ -212,8 +212,6 @@ void Archive::EndCopying()
         std::filesystem::remove(OldAccounts(), ignored);
 }
 
-/// Begins to copy the file if the copy is due: once a day, and an hour after a failure. Until the copy is finished, all changes wait in the
-/// journal beside the file.
 void Archive::KeepCopy(int64_t day, int64_t now)
 {
     constexpr int64_t pause = 3'600;

@@ -168,7 +168,6 @@ Arguments::Arguments(std::string_view description)
 {
 }
 
-/// Returns the arguments of a request in the types that the description names. Refuses the request if one is missing or invalid.
 json::object Arguments::Read(Player& player, const json::object& params) const
 try {
     return ReadMembers(player, all_, params);

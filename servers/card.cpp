@@ -37,7 +37,6 @@ void Keep(json::object& card, std::string_view name, Test isShown)
 
 }
 
-/// Returns the costumes that the main role can wear, without those for the other sex.
 json::array Player::Costumes() const
 {
     json::array costumes;
@@ -52,7 +51,6 @@ json::array Player::Costumes() const
     return costumes;
 }
 
-/// Returns the id of the coat that the main role wears, or 0.
 int32_t Player::Coat() const
 {
     constexpr int32_t coat = 2; // the value of Base_dress.part for coats
@@ -64,7 +62,6 @@ int32_t Player::Coat() const
     return 0;
 }
 
-/// Returns what other players see of this player and fight against.
 json::object Player::Card(int64_t firstHero) const
 {
     const json::object& user = All().at("user").as_object();

@@ -53,14 +53,13 @@ bool LeavesOutRows(const json::value& named, const json::value& all)
 
 }
 
-/// Notes a change that the client must be told about. Of several changes of a key, the first has the value that the client knows.
+// Of several changes of a key, the first has the value that the client knows.
 void ClientCopy::Add(Ledger::Change change)
 {
     if (std::ranges::find(unsent_, change.key, &Ledger::Change::key) == unsent_.end())
         unsent_.push_back(std::move(change));
 }
 
-/// Notes which records an answer returns itself, with the values that it read.
 void ClientCopy::NoteAnswer(const json::object& own)
 {
     answered_.clear();
@@ -69,7 +68,6 @@ void ClientCopy::NoteAnswer(const json::object& own)
             answered_.push_back({ std::string(key), *now });
 }
 
-/// Builds a reply from everything that has changed for the player since the last one, and the members that the answer itself returned.
 json::object ClientCopy::Reply(json::object own, std::optional<int64_t> dayZero)
 {
     json::object reply;
@@ -96,7 +94,6 @@ json::object ClientCopy::Reply(json::object own, std::optional<int64_t> dayZero)
     return reply;
 }
 
-/// Notes which records a reply contains, in case it gets lost with the connection.
 void ClientCopy::NoteSent(const json::object& reply, int64_t now)
 {
     for (const auto& [key, value] : reply)
@@ -104,7 +101,6 @@ void ClientCopy::NoteSent(const json::object& reply, int64_t now)
             sentTimes_[std::string(key)] = now;
 }
 
-/// Makes the next reply repeat what recent replies contained, as they may have been lost with the connection.
 void ClientCopy::SendAgain(int64_t now)
 {
     constexpr int64_t longest = 180; // seconds until a client notices that its connection is dead
@@ -116,7 +112,6 @@ void ClientCopy::SendAgain(int64_t now)
     sentDay_ = -1; // the client may also have missed that a new day has begun
 }
 
-/// Forgets long values. If the client doesn't know their last changes yet, it later gets these values as a whole.
 void ClientCopy::Rest()
 {
     answered_.clear();

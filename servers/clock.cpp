@@ -113,7 +113,6 @@ bool Clock::HasLasted()
     return running_() - *leapt_ >= patience;
 }
 
-/// Sets the clock forward to a text such as "20:05" or "2026-12-28 20:05". Throws if that time is past.
 void Clock::Forward(const std::string& time)
 {
     const int64_t now = Now(), then = Read(time, now, zone);
@@ -124,7 +123,6 @@ void Clock::Forward(const std::string& time)
     ahead_ += then - now;
 }
 
-/// Writes the clock's state into its file, at most once a minute unless `atOnce` is set.
 void Clock::Keep(bool atOnce)
 {
     constexpr int64_t pause = 60;
@@ -147,7 +145,6 @@ int64_t Clock::SinceSwitchedOn()
     return passed.tv_sec;
 }
 
-/// Throws unless `Forward` can read the text.
 void Clock::Check(const std::string& time) { Read(time, 0, 0); }
 
 }

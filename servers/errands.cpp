@@ -14,7 +14,6 @@ int64_t AskingIn(const json::value& errand) { return values::LongIn(errand.as_ob
 
 }
 
-/// Has this player send a request after some seconds, as if from a client. This is how residents react to players.
 void Player::Later(int64_t seconds, std::string_view request, json::object params)
 {
     if (const int32_t language = Speaking::Present(); language >= 0 && !params.contains("lang"))
@@ -30,7 +29,6 @@ void Player::Later(int64_t seconds, std::string_view request, json::object param
         errands.push_back(errand);
 }
 
-/// Returns whether a request with this name, begun by `Later`, is still waiting.
 bool Player::HasPutOff(std::string_view request) const
 {
     return std::ranges::any_of(
@@ -71,8 +69,8 @@ json::array Game::DueErrands() const
     return first;
 }
 
-/// Handles errands for a short time. Somebody with many accounts may have asked all residents for something that takes long, and no client
-/// is answered meanwhile, so the remaining errands wait for the next pass.
+// Handles errands only for a short time. Somebody with many accounts may have asked all residents for something that takes long, and no
+// client is answered meanwhile, so the remaining errands wait for the next pass.
 void Game::DoErrands(Messages& messages)
 {
     constexpr auto moment = std::chrono::milliseconds(30);
@@ -93,7 +91,6 @@ void Game::DoErrands(Messages& messages)
     }
 }
 
-/// Removes an errand from its player's list.
 void Game::Strike(const json::value& errand)
 {
     json::array& errands = Errands(*players_.at(errand.at("uid").as_int64()));

@@ -90,7 +90,8 @@ public:
     bool HasRow(std::string_view key, int64_t id, std::string_view column = "id") const;
     /// Adds a row, which gets a free "id" and this player's "uid" unless it has its own.
     json::object& Add(std::string_view key, json::object row);
-    /// Removes a row. The answer must tell the client about it, since the way to do so differs for each key.
+    /// Removes the row with this value in a column, if there is one. The answer must tell the client about it, since the way to do so
+    /// differs for each key.
     void Remove(std::string_view key, int64_t id, std::string_view column = "id");
     /// Data that the server keeps for a feature and never sends automatically.
     json::object& Notes(std::string_view feature) { return notes_.Object(feature); }
@@ -145,7 +146,7 @@ public:
     Players Everybody();
     /// Returns the ids and names of the same players. The names are valid until the data changes.
     std::vector<std::pair<int64_t, std::string_view>> Names();
-    /// Returns whether there is a player with this id.
+    /// Returns whether there is a player with this id who has chosen a role.
     bool Knows(int64_t uid) const;
 
     /// Returns what other players see of this one and fight against, as the client reads it in the member "player" of several replies. The

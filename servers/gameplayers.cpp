@@ -26,7 +26,6 @@ std::string AccountOf(const Player& player) { return values::TextIn(player.Notes
 
 }
 
-/// Returns the player of an account, who is created at the first call.
 Player& Game::Find(const std::string& account)
 {
     if (const auto known = accounts_.find(account); known != accounts_.end())
@@ -56,7 +55,6 @@ Player& Game::Make(const std::string& account)
     return player;
 }
 
-/// Returns the player whom others see under this name, or the resident who has it in English. Throws when there is none.
 Player& Game::Named(std::string_view name)
 {
     BeginDays();
@@ -102,7 +100,6 @@ void Game::StartAfresh()
     Load();
 }
 
-/// Returns the id of the account's player, or 0 if there is none.
 int64_t Game::UidOf(const std::string& account) const
 {
     const auto known = accounts_.find(account);
@@ -116,7 +113,6 @@ bool Game::HasRole(const std::string& account) const
     return known != accounts_.end() && players_.at(known->second)->HasRole();
 }
 
-/// Loads an entry of the file, which belongs to one player or to all of them.
 void Game::Take(const Archive::Entry& entry)
 {
     if (entry.part == Archive::Account)
@@ -237,7 +233,6 @@ void Game::TakeOldGuilds()
         shared_.Object(fmt::format("{}/{}", together, std::string_view(id))) = guild.as_object();
 }
 
-/// Copies the players' file if today's copy is due. Errors are only logged.
 void Game::KeepCopy()
 {
     Guard(nullptr, "copying the players", [this] {
@@ -246,7 +241,6 @@ void Game::KeepCopy()
     });
 }
 
-/// Returns the latest day that has begun for any player.
 int64_t Game::LastDay() const
 {
     int64_t last = 0;
@@ -255,7 +249,6 @@ int64_t Game::LastDay() const
     return last;
 }
 
-/// Sets the time zone in which days begin, unless days have already begun in another one.
 void Game::Settle(int64_t timeZone)
 {
     constexpr int64_t day = 86'400;
@@ -264,7 +257,6 @@ void Game::Settle(int64_t timeZone)
         timeZone_ = day / 2 - (last + day / 2) % day; // the last day began at a midnight, which shows the time zone
 }
 
-/// Returns whether the player has a role. Residents get theirs at the first call.
 bool Game::HasOrGetsRole(Player& player) const
 {
     if (player.IsResident() && !player.HasRole()) {
@@ -276,7 +268,6 @@ bool Game::HasOrGetsRole(Player& player) const
     return player.HasRole();
 }
 
-/// Returns the player with this id. Refuses the request if there is none, or one who has chosen no role yet.
 Player& Game::Other(int64_t uid)
 {
     const auto found = players_.find(uid);

@@ -74,8 +74,8 @@ Game::Result Game::Ask(Player& player, std::string_view request, const json::obj
     return { std::move(reply), std::exchange(messages_, {}) };
 }
 
-/// Answers a battle server's request for a player. Drops what belongs to the battle server: its language, and the signature. Two battle
-/// servers may sign their requests for a player alike, and the second one would get no answer.
+// Drops what belongs to the battle server: its language, and the signature. Two battle servers may sign their requests for a player alike,
+// and the second one would get no answer.
 Game::Result Game::AskFor(Player& player, std::string_view request, const json::object& params)
 {
     json::object asked = params;
@@ -85,14 +85,12 @@ Game::Result Game::AskFor(Player& player, std::string_view request, const json::
     return { std::move(reply), std::exchange(messages_, {}) };
 }
 
-/// Handles a light request, which gets no reply.
 Game::Messages Game::Tell(Player& player, std::string_view request, const json::object& params)
 {
     Perform(player, request, params, Sender::Client);
     return std::exchange(messages_, {});
 }
 
-/// Runs the answer to a request and saves its changes. If the request is refused or fails, undoes all changes.
 Game::Outcome Game::Perform(Player& player, std::string_view request, const json::object& params, Sender sender, const json::value* errand)
 {
     asking_ = errand ? values::LongIn(errand->as_object(), "for") : player.Uid();
@@ -164,7 +162,6 @@ json::object Game::Execute(Player& player, std::string_view request, const json:
     return own;
 }
 
-/// Tells the clients of online players what waits for them after this request, which lights their red dots.
 void Game::TellWhatWaits(Player& asking)
 {
     for (const auto& [uid, player] : players_) { // there may be hundreds, and this runs for each request, so the cheapest checks come first
@@ -177,7 +174,6 @@ void Game::TellWhatWaits(Player& asking)
     }
 }
 
-/// Returns whether the request that is being answered has changed any data so far.
 bool Game::HasChanged()
 {
     return shared_.HasChanges()
@@ -363,7 +359,6 @@ void Game::Rest()
             player->Rest();
 }
 
-/// Does what is due between requests: begins the players' new day, and handles the delayed requests of `Player::Later`.
 Game::Messages Game::Pass()
 {
     try {
@@ -389,7 +384,6 @@ void Game::SeeOff(Player& player, const std::function<void(Player&)>& farewell)
     }
 }
 
-/// Called when the last connection of this player has ended.
 Game::Messages Game::Leave(Player& player)
 {
     for (const auto& farewell : Known().farewells)

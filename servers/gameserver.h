@@ -58,14 +58,16 @@ public:
     /// Returns the id of the account's player, or 0 if there is none.
     int64_t UidOf(const std::string& account) const;
     bool HasRole(const std::string& account) const;
-    /// Returns the player whom others see under this name, such as the resident "Wren". Throws when there is none.
+    /// Returns the player whom others see under this name, or the resident who has it in English, such as "Wren". Throws when there is
+    /// none.
     Player& Named(std::string_view name);
     /// Returns the player with this id. Throws when there is none, or one who has chosen no role yet.
     Player& Other(int64_t uid);
     void StartAfresh();
     /// The archive in which everything is stored, or null if it is only in memory.
     Archive* Keeper() { return archive_ ? &*archive_ : nullptr; }
-    /// Copies the players' file after each start and whenever a day begins, so that damage to it costs at most one day.
+    /// Copies the players' file if today's copy is due: after each start, and whenever a day begins, so that damage to it costs at most
+    /// one day. Errors are only logged.
     void KeepCopy();
     /// Returns the latest day that has begun for any player, as the time of its midnight in seconds.
     int64_t LastDay() const;

@@ -117,7 +117,6 @@ const Goods items("i", "user_item", "iid"); // empty stacks stay in the data: th
 
 }
 
-/// Gives the player awards such as "gold:100,i_1001:5". Returns what the player really got, as some things are replaced by others.
 std::string Player::Give(std::string_view awards)
 {
     std::vector<std::string> given;
@@ -152,7 +151,6 @@ void Player::Take(std::string_view costs)
     }
 }
 
-/// Returns how much the player has of something such as "gold" or "i_1001".
 int64_t Player::Has(std::string_view head) const
 {
     Asked* before = AskedBefore();

@@ -66,7 +66,6 @@ std::string_view TroubleOf(store::Fault::Kind kind)
 
 }
 
-/// Reads a JSON file of the servers, and passes it to `take`. Does nothing if there is no such file.
 void ReadKept(const std::filesystem::path& file, const std::function<void(const json::value&)>& take, std::string_view advice)
 {
     const std::string text = store::ReadAll(file);
@@ -74,7 +73,6 @@ void ReadKept(const std::filesystem::path& file, const std::function<void(const 
         Blame(file, [&] { take(ReadAgain(text)); }, [advice] { return std::string(advice); });
 }
 
-/// Reads a file that a world can do without: a damaged one counts as missing.
 void ReadReplaceable(const std::filesystem::path& file, const std::function<void(const json::value&)>& take)
 {
     try {
@@ -84,10 +82,8 @@ void ReadReplaceable(const std::filesystem::path& file, const std::function<void
     }
 }
 
-/// Replaces the file by this value as JSON.
 void Keep(const std::filesystem::path& file, const json::value& value) { KeepText(file, Written(value)); }
 
-/// Replaces the file by a text that `Written` has returned.
 void KeepText(const std::filesystem::path& file, std::string_view written)
 {
     std::filesystem::create_directories(file.parent_path());
@@ -95,7 +91,6 @@ void KeepText(const std::filesystem::path& file, std::string_view written)
     store::Replace(file, written, store::Readers::OwnerOnly, store::Survives::PowerCut);
 }
 
-/// Returns the value as JSON text. Throws if the text couldn't be read again.
 std::string Written(const json::value& value)
 {
     std::string text = json::serialize(value);
@@ -103,8 +98,6 @@ std::string Written(const json::value& value)
     return text;
 }
 
-/// Parses JSON that the servers have written. Repairs texts of versions before 2026-12-28, which could contain infinite numbers and
-/// malformed characters.
 json::value ReadAgain(const std::string& text)
 {
     boost::system::error_code error;
@@ -122,7 +115,6 @@ json::value ReadAgain(const std::string& text)
     return Mended(read);
 }
 
-/// Runs `read`. If that fails, throws an error that names the file and advises the host.
 void Blame(const std::filesystem::path& file, const std::function<void()>& read, const std::function<std::string()>& advice)
 {
     try {
@@ -144,7 +136,6 @@ void ThrowUnreadable(const std::string& what, const std::exception& error)
     throw std::runtime_error(Say({ "this world can't read all of its data", "服务器无法读取全部数据" }));
 }
 
-/// Returns the message for a player whose changes can't be saved.
 Words WhyNotKept(const store::Fault& fault)
 {
     if (fault.kind == store::Fault::Kind::Failing)

@@ -34,7 +34,6 @@ const json::array& Ledger::Array(std::string_view key) const
     return value && value->is_array() ? value->get_array() : none;
 }
 
-/// Returns all values whose keys begin with this text.
 std::vector<std::pair<std::string_view, const json::value*>> Ledger::Beginning(std::string_view text) const
 {
     std::vector<std::pair<std::string_view, const json::value*>> found;
@@ -44,7 +43,6 @@ std::vector<std::pair<std::string_view, const json::value*>> Ledger::Beginning(s
     return found;
 }
 
-/// Returns a copy of all values, also of those that had to be read from the file first.
 Ledger::operator json::object() const
 {
     for (const Long& each : long_)
@@ -52,7 +50,6 @@ Ledger::operator json::object() const
     return json::object(values_.begin(), values_.end());
 }
 
-/// Returns the value of a key for changing it, and keeps the old value for `Undo`. Creates the key if it is missing.
 json::value& Ledger::Touch(std::string_view key)
 {
     ++state_;
@@ -76,7 +73,6 @@ void Ledger::Load(std::string_view key, json::value value)
     values_.insert_or_assign(std::string(key), std::move(value));
 }
 
-/// Adds a value that stays in the file until it is needed. `length` is that of its text.
 void Ledger::LoadOnDemand(std::string_view key, size_t length)
 {
     Load(key, nullptr);
@@ -91,7 +87,6 @@ std::vector<Ledger::Change> Ledger::Accept()
     return std::exchange(touched_, {});
 }
 
-/// Returns all changes since the last `Accept`. Leaves out keys that have their old value again, and new lists that are still empty.
 std::vector<Ledger::Change>& Ledger::Changes()
 {
     std::erase_if(touched_, [this](const Change& change) {
@@ -115,7 +110,6 @@ void Ledger::Undo()
     }
 }
 
-/// Removes the long values from memory until they are needed.
 void Ledger::Rest()
 {
     for (Long& each : long_)
@@ -126,7 +120,6 @@ void Ledger::Rest()
     awake_ = 0;
 }
 
-/// Reads a value that isn't in memory from the file.
 void Ledger::Wake(std::string_view key, json::value& value) const
 {
     const auto found = std::ranges::find(long_, key, &Long::key);

@@ -45,7 +45,7 @@ public:
     const json::array& Array(std::string_view key) const;
     /// Returns all values whose keys begin with this text.
     std::vector<std::pair<std::string_view, const json::value*>> Beginning(std::string_view text) const;
-    /// Returns a copy of all values.
+    /// Returns a copy of all values, also of those that must be read from the file first.
     operator json::object() const;
     bool operator==(const json::object& other) const { return json::object(*this) == other; }
     /// Returns a number that changes with each accepted change, or 0 while an answer may be changing the values.
@@ -61,7 +61,8 @@ public:
     void Load(std::string_view key, json::value value);
     /// Adds a value that stays in the file until it is needed. `length` is that of its text.
     void LoadOnDemand(std::string_view key, size_t length);
-    /// Returns all changes since the last call of `Accept`, in the order in which the keys were touched.
+    /// Returns all changes since the last call of `Accept`, in the order in which the keys were touched. Leaves out keys that have
+    /// their old value again, and new lists that are still empty.
     std::vector<Change>& Changes();
     bool HasChanges() { return !touched_.empty() && !Changes().empty(); }
     std::vector<Change> Accept();

@@ -28,20 +28,17 @@ bool HasUnlocked(const Player& player, int32_t feature)
 
 Ptr<Base_vip> RightsOf(const Player& player) { return DBH().SelectFirstDB<Base_vip>("base_vip", "lv = ?", {}, { player.Has("vip") }); }
 
-/// Refuses with the text `none` if the player has done something `done` times already, and the VIP level allows no more.
 void RequireRight(const Player& player, int32_t Base_vip::* most, int64_t done, const Words& none)
 {
     if (const auto vip = RightsOf(player); !vip || done >= (*vip).*most)
         throw Refusal(none);
 }
 
-/// Takes the price of something that costs more each time. After the last price in the table, it stays the same.
 void PayNext(Player& player, int32_t kind, int64_t bought)
 {
     player.Take(fmt::format("spar:{}", Base_cost_get::GetBase(kind, int32_t(bought))->cost));
 }
 
-/// Adds experience, and raises the player's level as far as it reaches. Each new level brings stamina.
 void GainExperience(Player& player, int64_t gained)
 {
     const int64_t before = player.Has("lv");
@@ -71,7 +68,6 @@ void GainExperience(Player& player, int64_t gained)
     player.Did("level", lv - before);
 }
 
-/// Returns whether all heroes that the player trains have reached the highest level. Returns false if there are none.
 bool HasRaisedAllHeroes(Player& player)
 {
     int32_t heroes = 0, full = 0;

@@ -140,7 +140,7 @@ void Link::Open()
     port_ = listener_->Port();
 }
 
-/// Closes all connections, and refuses new ones. Runs the waiting callbacks first, so that a connection which has just come is closed, too.
+// Runs the waiting callbacks first, so that a connection which has just come is closed, too.
 void Link::Shut()
 {
     listener_.reset();
@@ -149,7 +149,6 @@ void Link::Shut()
     Break();
 }
 
-/// Closes the connections of clients that don't read their answers or don't log in.
 void Link::Guard() const
 {
     for (const auto& visitor : std::vector(room_->visitors))
@@ -227,7 +226,6 @@ void Link::MakeRoomForStrangers() const
     std::erase_if(room_->visitors, [](const auto& visitor) { return visitor->isGone && visitor->account.empty(); });
 }
 
-/// Assigns a connection to an account. Returns whether the account has changed.
 bool Link::Become(Visitor& visitor, const std::string& account) const
 {
     const std::string before = std::exchange(visitor.account, account);
@@ -237,7 +235,6 @@ bool Link::Become(Visitor& visitor, const std::string& account) const
     return true;
 }
 
-/// Returns whether another connection is playing as this account with a later login.
 bool Link::IsPlayedElsewhere(const Visitor& visitor, const std::string& account, int64_t login) const
 {
     return std::ranges::any_of(room_->visitors, [&](const std::shared_ptr<Line>& other) {
@@ -245,8 +242,7 @@ bool Link::IsPlayedElsewhere(const Visitor& visitor, const std::string& account,
     });
 }
 
-/// Requires a new login on all connections of an account. That includes connections where a login of another account was refused meanwhile:
-/// the first account is still playing there.
+// A connection where a login of another account was refused meanwhile counts, too: the first account is still playing there.
 void Link::RequireLogin(std::string_view payer) const
 {
     for (const auto& visitor : room_->visitors)
@@ -361,7 +357,6 @@ void Link::Answer(const std::weak_ptr<Room>& room, const std::shared_ptr<Line>& 
     there->link.Send(*line, std::move(frame));
 }
 
-/// Sends a message to all connections that are playing as this account.
 void Link::Push(const std::string& account, std::string_view name, const json::object& content) const
 {
     std::string frame = WriteFrame(WireMessage(name, Changed(content)));
@@ -382,7 +377,6 @@ bool IsSameClient(const Link::Visitor& one, const Link::Visitor& other)
 
 }
 
-/// Sends a message to all connections that play as this visitor's account with another login, and closes them.
 void Link::Displace(const Visitor& visitor, std::string_view name, const json::object& content) const
 {
     const std::string frame = WriteFrame(WireMessage(name, content));
@@ -395,8 +389,8 @@ void Link::Displace(const Visitor& visitor, std::string_view name, const json::o
     });
 }
 
-/// Closes the connections that the visitor's client has given up for this one. After a silence, what was sent on them may arrive later than
-/// what was sent on this one, so the order of arrival doesn't tell which they are, but the times of the requests do.
+// After a silence, what was sent on an earlier connection may arrive later than what was sent on this one. So the times of the requests
+// tell which connections are earlier, not the order of arrival.
 void Link::TakeOver(const Visitor& visitor) const
 {
     std::erase_if(room_->visitors, [&](const std::shared_ptr<Line>& other) {
@@ -407,7 +401,6 @@ void Link::TakeOver(const Visitor& visitor) const
     });
 }
 
-/// Sends frames to all connections that are playing as this account.
 void Link::Transmit(const std::string& account, const std::string& frames) const
 {
     for (const auto& visitor : room_->visitors)
@@ -443,7 +436,6 @@ void Link::Transmit(const Visitor& visitor, std::string frame) const
     }
 }
 
-/// Sends the messages that `holdsBack` has kept.
 void Link::SendHeldBack()
 {
     holdsBack = false;
@@ -451,7 +443,6 @@ void Link::SendHeldBack()
         Transmit(visitor, std::move(frame));
 }
 
-/// Closes all connections.
 void Link::Break()
 {
     for (const auto& visitor : std::exchange(room_->visitors, {})) {

@@ -74,7 +74,6 @@ Local::Local(std::function<int64_t()> now, Settings settings)
     game.left = [this](const std::string& account) { Deliver(players.Leave(players.Find(account))); };
 }
 
-/// Answers all requests that are waiting, and returns.
 void Local::Poll()
 {
     context_->restart();
@@ -95,7 +94,6 @@ try {
 
 }
 
-/// Answers requests until `isNeeded` returns false, which is called many times a second.
 void Local::Run(const std::function<bool()>& isNeeded)
 {
     boost::asio::steady_timer timer(*context_);
@@ -118,7 +116,6 @@ void Local::Run(const std::function<bool()>& isNeeded)
     while (!Guard(nullptr, "the servers", [this] { context_->run(); })) { }
 }
 
-/// Returns the addresses of these servers, as settings of the client's GlobalData.
 json::object Local::ClientSettings() const
 {
     const std::string host = "127.0.0.1", address = web.Address();
@@ -187,7 +184,6 @@ room::Keys KnownOf(const Player& player)
 
 }
 
-/// Tells the room server which player a client belongs to, or why it is refused. Called on another thread.
 void Local::Admit(const room::message::Hello& hello, const room::Hall::Answer& answer)
 {
     boost::asio::post(*context_, [this, hello, answer] {
@@ -207,7 +203,6 @@ void Local::Admit(const room::message::Hello& hello, const room::Hall::Answer& a
     });
 }
 
-/// Tells players whose battle server has ended that their battle is over.
 void Local::EndBattle(const RoomServer::Battle& battle)
 {
     boost::asio::post(*context_, [this, battle] {
@@ -236,7 +231,6 @@ json::object Local::AnswerWorld(Link::Visitor& visitor, const WireRequest& reque
     return reply;
 }
 
-/// Returns whose budget pays for a request: that of the account, which is the same in all zones, or that of all strangers.
 std::string Local::PayerOf(const WireRequest& request) const
 try {
     const std::string nobody(Budget::strangers);
@@ -308,7 +302,6 @@ void Local::Enter(Link::Visitor& visitor, const json::object& login)
     game.Displace(visitor, "sig_boUser", { { "sigType", "unline" }, { "info", Say(why) } });
 }
 
-/// Requires a new login from all who are connected as this player.
 void Local::EndLogins(const std::string& player)
 {
     world.RequireLogin(player);
@@ -358,7 +351,6 @@ json::object Local::AnswerBattleServer(const WireRequest& request)
     return request.parameters.contains("sig") ? lastAnswers_.Once(fmt::format("{} {}", pass, uid), request, ask) : ask();
 }
 
-/// Handles a request as if this player's client had sent it. Sends the resulting messages, and returns the reply.
 json::object Local::Act(Player& player, std::string_view request, const json::object& params)
 {
     Game::Result result = players.Ask(player, request, params);

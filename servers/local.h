@@ -73,10 +73,10 @@ private:
     http::Answer PackOf(const http::Query& query) const;
     http::Answer AnswerWeb(const http::Query& query);
     http::Answer AnswerAccounts(const http::Query& query);
-    /// Tells the room server which player a client belongs to. Called on another thread.
+    /// Tells the room server which player a client belongs to, or why it is refused. Called on another thread.
     void Admit(const room::message::Hello& hello, const room::Hall::Answer& answer);
     json::object AnswerGame(Link::Visitor& visitor, const WireRequest& request);
-    /// Called when a battle server has ended, on another thread.
+    /// Tells players whose battle server has ended that their battle is over. Called on another thread.
     void EndBattle(const RoomServer::Battle& battle);
     json::object AnswerWorld(Link::Visitor& visitor, const WireRequest& request);
     /// Returns whose budget a request to the game server uses.

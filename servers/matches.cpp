@@ -176,7 +176,6 @@ const server::Answers answers {
 
 }
 
-/// Begins a match in the room that the request names, and a fight for it.
 void Begin(Player& player, std::string_view kind, const json::object& request, json::value what)
 {
     fights::Begin(player, kind, std::move(what));
@@ -189,7 +188,6 @@ void Begin(Player& player, std::string_view kind, const json::object& request, j
     player.Notes(last)[kind] = { { "room", name }, { "end", int64_t(isOver ? End::Gone : End::Unknown) } };
 }
 
-/// Returns how the player's last match of that kind has ended.
 End Of(const Player& player, std::string_view kind)
 {
     const json::object* match = Find(player, kind);
@@ -198,28 +196,23 @@ End Of(const Player& player, std::string_view kind)
     return end == End::Unknown && IsInRoom(player, kind) && !player.GoesOn(values::TextIn(*match, "room")) ? End::Gone : end;
 }
 
-/// Returns whether a battle server runs the player's last match of that kind. Matches against robots run on the player's own machine.
 bool IsInRoom(const Player& player, std::string_view kind)
 {
     const json::object* match = Find(player, kind);
     return match && match->at("room") != json::value("");
 }
 
-/// Returns whether a battle server runs the player's last match of that kind, and hasn't reported its end yet.
 bool GoesOn(const Player& player, std::string_view kind) { return IsInRoom(player, kind) && Of(player, kind) == End::Unknown; }
 
 /// Returns what the battle server reported about the player's team in the last match of that kind.
 Team TeamOf(const Player& player, std::string_view kind) { return TeamIn(Find(player, kind)); }
 
-/// Notes that the player won't see the result of the last match of that kind.
 void Leave(Player& player, std::string_view kind)
 {
     if (json::object* match = Find(player, kind))
         (*match)["isLeft"] = true;
 }
 
-/// Marks a match as left if a player's client reports a victory before the battle server does, so that it ends when the battle server
-/// reports its result. Returns whether that is so.
 bool LeaveIfEarly(Player& player, std::string_view kind, const json::value& win)
 {
     const bool isTooEarly = win == 1 && GoesOn(player, kind);
@@ -238,14 +231,12 @@ static std::optional<Result> EndAs(Player& player, std::string_view kind, bool i
     return Result { end == End::Unknown ? isWon : end == End::Won, fight->isOfToday };
 }
 
-/// Ends a match with the result that the player's client reports. Returns nullopt if it doesn't count.
 std::optional<Result> EndWithReport(Player& player, std::string_view kind, const json::value& win)
 {
     const bool counts = !fights::Open(player, kind).is_null() && !LeaveIfEarly(player, kind, win);
     return counts ? EndAs(player, kind, win == 1) : std::nullopt;
 }
 
-/// Ends a duel whose result the player won't see, if there is one. It counts as lost, unless its battle server reported otherwise.
 void EndLeftDuel(Player& player, std::string_view kind)
 {
     // A match against the computer that the player never saw doesn't count. One against other players does.

@@ -17,7 +17,6 @@ void SetFriends(Player& player, const std::vector<int32_t>& uids) { player.Recor
 
 }
 
-/// Returns the data of a player for a list of players.
 json::object Brief(const Player& who)
 {
     json::object brief;
@@ -32,7 +31,6 @@ json::object Brief(const Player& who)
     return brief;
 }
 
-/// Returns the data of the players with these ids. Ids of players who don't exist are skipped.
 json::array Briefs(Player& player, const std::vector<int32_t>& uids)
 {
     json::array people;
@@ -64,7 +62,6 @@ void EndFriendship(Player& one, Player& other)
     }
 }
 
-/// Returns the ids of the players in the arena, with the first place first.
 std::vector<int32_t> ArenaPlaces(Player& anybody)
 {
     std::set<int32_t> present;
@@ -155,8 +152,6 @@ const server::Answers answers { { "Oplayer.OplayerData", "ouid player", Details 
 
 }
 
-/// Returns the data with which the client shows `other` to `player`. If `other` has hidden the profile, that is only what is visible in
-/// town, unless both are in a battle.
 json::object CardFor(Player& player, const Player& other, int64_t firstHero)
 {
     const bool isWhole = IsOpen(other) || other.Uid() == player.Uid() || player.IsInBattleWith(other);

@@ -98,7 +98,6 @@ bool Player::HasRow(std::string_view key, int64_t id, std::string_view column) c
     return std::ranges::any_of(Rows(key), [&](const json::value& row) { return Is(row, column, id); });
 }
 
-/// Adds a row, which gets a free "id" and this player's "uid" unless it has its own.
 json::object& Player::Add(std::string_view key, json::object row)
 {
     if (!row.contains("id"))
@@ -108,7 +107,6 @@ json::object& Player::Add(std::string_view key, json::object row)
     return Rows(key).emplace_back(std::move(row)).get_object();
 }
 
-/// Removes the row with this value in a column, if there is one.
 void Player::Remove(std::string_view key, int64_t id, std::string_view column)
 {
     json::array& rows = Rows(key);
@@ -173,14 +171,13 @@ void Player::Tell(const Deed& deed)
             tell(*this, deed);
 }
 
-/// Sends a message to this player's client. Residents have none, but `RoomGuests::Call` sends them into rooms.
+// Residents have no client, but `RoomGuests::Call` sends them into rooms.
 void Player::Push(std::string name, json::object content)
 {
     if (!IsResident() || name == RoomGuests::Call)
         game_.messages_.push_back({ account_, std::move(name), std::move(content) });
 }
 
-/// Sends a message to all other players who are online.
 void Player::PushToOthers(std::string name, json::object content)
 {
     for (const auto& [uid, other] : game_.players_)
@@ -194,7 +191,6 @@ const json::object& Player::Shared(std::string_view feature) const { return std:
 json::object& Player::Shared(std::string_view kind, int64_t id) { return Shared(fmt::format("{}/{}", kind, id)); }
 const json::object& Player::Shared(std::string_view kind, int64_t id) const { return Shared(fmt::format("{}/{}", kind, id)); }
 
-/// Returns all objects of a kind that the players share, such as guilds, by their ids.
 std::map<int64_t, const json::object*> Player::AllShared(std::string_view kind) const
 {
     std::map<int64_t, const json::object*> all;
@@ -211,7 +207,6 @@ Player& Player::Other(const json::value& uid) { return game_.Other(values::Parse
 Players Player::Everybody() { return game_.Everybody(); }
 std::vector<std::pair<int64_t, std::string_view>> Player::Names() { return game_.Names(); }
 
-/// Returns whether there is a player with this id who has chosen a role.
 bool Player::Knows(int64_t uid) const
 {
     const auto known = game_.players_.find(uid);
@@ -222,16 +217,13 @@ json::object& Player::Session(std::string_view feature) { return values::AsObjec
 
 std::string Player::Website(std::string_view page) const { return fmt::format("{}/{}{}", game_.website, page, PageEnding()); }
 
-/// Returns the name of the battle that runs in a room in which the player has been, or an empty text.
 std::string Player::BattleIn(std::string_view room) const
 {
     return game_.battleIn ? game_.battleIn(room, std::to_string(uid_)) : std::string(room);
 }
 
-/// Returns whether that battle is still running. Without a room server, as in most tests, every battle is.
 bool Player::GoesOn(std::string_view battle) const { return !game_.goesOn || game_.goesOn(battle); }
 
-/// Returns whether a battle server runs a battle in which both players take part.
 bool Player::IsInBattleWith(const Player& other) const
 {
     return game_.areInBattle && game_.areInBattle(std::to_string(uid_), std::to_string(other.uid_));
@@ -241,7 +233,6 @@ int64_t Player::Now() const { return game_.Now(); }
 
 int64_t Player::TimeZone() const { return game_.TimeZone(); }
 
-/// Returns when the present day began, in seconds on the servers' clock.
 int64_t Player::DayZero() const { return (Now() + TimeZone()) / day * day - TimeZone(); }
 int64_t Player::TimeOfDay() const { return (Now() + TimeZone()) % day; }
 
@@ -262,7 +253,6 @@ bool Player::HasRole() const
     return hasRole;
 }
 
-/// Lets each feature that is new to this player give what the player begins with.
 void Player::TakeShares()
 {
     if (std::exchange(hasAllShares_, true))
@@ -280,13 +270,11 @@ void Player::TakeShares()
     }
 }
 
-/// Uses up part of this player's budget for actions that other players notice. Returns false when it is exhausted.
 bool Player::Pay(Budget::Cost cost, const Player* to)
 {
     return game_.budget_.Pay(to ? fmt::format("{} {}", uid_, to->uid_) : std::to_string(uid_), cost, double(Now()));
 }
 
-/// Returns whether the player may say another line now. While an audience hears many lines, each uses up more of the speaker's budget.
 bool Player::PayToSpeak(const std::string& audience)
 {
     // the highest price of a line, and what each line adds to the audience's noise, which fades by 1 a second
@@ -300,7 +288,6 @@ bool Player::PayToSpeak(const std::string& audience)
     return true;
 }
 
-/// Begins the day, and updates data that changes with time.
 void Player::CatchUp()
 {
     BeginDay();
@@ -308,7 +295,6 @@ void Player::CatchUp()
         Renew();
 }
 
-/// Called before each request of the player's own client. The first one of a day counts as a visit.
 void Player::Come(const json::object& request)
 {
     if (const int64_t known = int64_t(Speaking::NamedIn(request)) + 1; known > 0 && known != Own("language"))
@@ -326,8 +312,7 @@ void Player::Come(const json::object& request)
     Did("visit");
 }
 
-/// Updates what changes with time, but not twice in the same second unless other data have changed, as hundreds of steps in town may come
-/// within a second.
+// Updates the data only once a second unless other data have changed, as hundreds of steps in town may come within a second.
 void Player::Renew()
 {
     if (const std::pair now(Now(), game_.state_); std::exchange(renewed_, now) != now || !game_.common_.touched.empty())

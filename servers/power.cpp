@@ -6,7 +6,6 @@
 
 namespace server {
 
-/// Returns the power with which a player ended their last day.
 int64_t FightYesterday(const Player& player)
 {
     const json::object& notes = player.Notes("server");
@@ -16,7 +15,6 @@ int64_t FightYesterday(const Player& player)
     return isNoted ? values::LongIn(notes, "lastFight") : player.Has("fight"); // the present power
 }
 
-/// Returns the power of the team that fights in the arena, or an estimate for residents, who never report it.
 int64_t ArenaPower(const Player& player)
 {
     const json::value* power = player.Notes("arena").if_contains("power");

@@ -423,7 +423,6 @@ void Announce(const Signs& signs, const std::filesystem::path& content, Local& s
 
 }
 
-/// Runs the servers of a folder until the last window that uses them has closed. Returns at once if another process already runs them.
 void Serve(const std::filesystem::path& folder, const std::filesystem::path& content, const std::string& time)
 {
     const Signs signs(folder / "servers");
@@ -462,7 +461,6 @@ void Serve(const std::filesystem::path& folder, const std::filesystem::path& con
     clock.Keep(/*atOnce=*/true);
 }
 
-/// Waits a moment for the servers of a folder to end. Returns false if a window still uses them.
 bool HaveEnded(const std::filesystem::path& folder)
 {
     // nobody has played here, and creating `Signs` would leave files in a folder that may belong to somebody else
@@ -474,7 +472,6 @@ bool HaveEnded(const std::filesystem::path& folder)
     return !IsHeld(signs.running) && store::Lock::Try(signs.windows, Kind::Exclusive);
 }
 
-/// Registers a window in the world of a folder. Windows that are open at the same time get different folders for their settings.
 Stay::Stay(const std::filesystem::path& folder, std::function<void()> serve, std::filesystem::path content)
     : serve_(std::move(serve))
     , content_(std::move(content))
@@ -489,7 +486,6 @@ Stay::Stay(const std::filesystem::path& folder, std::function<void()> serve, std
         device_ = folder / "device" / fmt::format("window-{}", ++number);
 }
 
-/// Starts the servers unless they are running, and waits until they are ready.
 Ports Stay::Servers()
 {
     const Signs signs(servers_);
@@ -513,7 +509,6 @@ Ports Stay::Servers()
     return ports;
 }
 
-/// Gives an account a new password by a file that the running servers read, and returns the password.
 std::string Stay::NewPassword(const std::string& name) const
 {
     constexpr size_t shortest = 4, longest = 24; // the limits of the login form
@@ -545,7 +540,6 @@ std::shared_ptr<Stay::Text> Stay::SharedText()
     return { new (shared) Text {}, [](Text* text) { munmap(text, sizeof(Text)); } };
 }
 
-/// Keeps the locks of this object when the process runs another program in its place.
 void Stay::OutlivesProgram()
 {
     stay_->OutlivesProgram();

@@ -97,7 +97,6 @@ News::News(RedMessage::RedNodeType kind, int64_t (*waiting)(Player&))
         throw std::logic_error(fmt::format("news of the kind {} are registered twice", int32_t(kind)));
 }
 
-/// Notifies a player's client of the news that have come or gone since the last call, which switches its red dots.
 void TellNews(Player& player)
 {
     const Speaking language(player);
@@ -118,7 +117,6 @@ void TellNews(Player& player)
     player.Push("sig_boUser", std::move(push));
 }
 
-/// Makes the next `TellNews` send everything again, such as after a broken connection.
 void ForgetNews(Player& player) { player.Session("news") = { { forgotten, true } }; }
 bool HasForgottenNews(Player& player) { return player.Session("news").contains(forgotten); }
 

@@ -17,7 +17,6 @@ void Register(Map& known, const std::string& name, Value value)
 
 }
 
-/// Returns what features have registered.
 Registry& Known()
 {
     static Registry known;
@@ -32,7 +31,6 @@ Answers::Answers(std::initializer_list<Request> requests)
 
 bool IsAnswered(std::string_view request) { return Known().answers.contains(request); }
 
-/// Returns the callbacks in the order in which they run. Those of features that aren't there needn't be waited for.
 std::vector<std::pair<std::string, std::function<void(Player&)>>> InOrder(std::map<std::string, Registry::Step> steps)
 {
     std::vector<std::pair<std::string, std::function<void(Player&)>>> ordered;
@@ -78,7 +76,6 @@ Farewell::Farewell(std::function<void(Player&)> leave) { Known().farewells.push_
 
 Greeting::Greeting(std::function<void(Player&, json::object&)> add) { Known().greetings.push_back(std::move(add)); }
 
-/// Adds the values that features send with each login to the reply.
 void Greet(Player& player, json::object& reply)
 {
     for (const auto& add : Known().greetings)
@@ -87,7 +84,6 @@ void Greet(Player& player, json::object& reply)
 
 InTime::InTime(void (*renew)(Player&)) { Known().inTime.push_back(renew); }
 
-/// Updates values that change as time passes.
 void KeepInTime(Player& player)
 {
     for (const auto renew : Known().inTime)

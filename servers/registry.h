@@ -45,7 +45,7 @@ struct Registry {
 Registry& Known();
 
 /// Returns the callbacks with their names in the order in which they run: that of the alphabet, but each behind those that have to run
-/// before it. Throws if there is no such order, or no callback of such a name.
+/// before it. A callback of a feature that isn't there needn't be waited for. Throws if there is no such order.
 std::vector<std::pair<std::string, std::function<void(Player&)>>> InOrder(std::map<std::string, Registry::Step> steps);
 
 }

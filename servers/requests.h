@@ -25,7 +25,8 @@ public:
     void Drop(const std::string& body);
     /// Adds a request. Returns whether no other one was waiting.
     bool Add(std::string body);
-    /// Returns false while too many bytes are waiting. The connection isn't read any further then.
+    /// Returns false while too many requests, bytes or steps in the town haven't been handled yet. The connection isn't read any
+    /// further then.
     bool HasRoom();
     /// Returns how many bytes of unanswered requests are in memory.
     size_t Unanswered() const { return unanswered_; }

@@ -82,7 +82,6 @@ json::object KeysOf(const Player& resident)
 
 std::string LobbyOfGuild(int64_t guild) { return fmt::format("Guild{}{}", GlobalData::I()->roomnetLobby(), guild); }
 
-/// Sends a resident into a room, as if their client looked for it. Does nothing for real players.
 void GoToRoom(Player& resident, const Player& caller, const std::vector<RoomStop>& stops)
 {
     if (!resident.IsResident())
@@ -97,7 +96,6 @@ void GoToRoom(Player& resident, const Player& caller, const std::vector<RoomStop
             { "stops", std::move(list) }, { "keys", KeysOf(resident) } });
 }
 
-/// Sends two of the invited residents into the room. While other players of those invited are online, the residents wait longer.
 void AnswerCall(Player& caller, Players invited, RoomStop room)
 {
     constexpr size_t answers = 2;
@@ -126,10 +124,9 @@ std::unique_ptr<RoomGuests::Guest> RoomGuests::Read(const json::object& call)
     return guest;
 }
 
-/// Handles a call of `GoToRoom`. A resident goes one way for each team, which is either the team of a named room, or a caller's opponents.
-/// A new call for the same team changes the way of a resident who is with players now, or who follows the team to its fight. Any other call
-/// sends the resident to the first stop, and replaces the resident's ways for the same team or by the same caller on which no player is met
-/// now. Calls from outside the resident's team are ignored, and so are new ones while too many residents look for rooms for the caller.
+// A resident goes one way for each team, which is either the team of a named room, or a caller's opponents. A new call for the same team
+// changes the way of a resident who is with players now, or who follows the team to its fight. Any other call sends the resident to the
+// first stop, and replaces the resident's ways for the same team or by the same caller on which no player is met now.
 void RoomGuests::Send(const json::object& call)
 {
     std::unique_ptr<Guest> guest = Read(call);
@@ -250,7 +247,6 @@ room::message::Join RoomGuests::Wish(const Guest& guest)
     return join;
 }
 
-/// Looks for the room of the present stop, and enters it if it is there. Returns false when the resident gives up.
 bool RoomGuests::Look(Guest& guest) const
 {
     constexpr double pause = 0.5;

@@ -30,7 +30,6 @@ void RoomServer::Open()
     }
 }
 
-/// The main function of the server's thread. `opened` is set when the ports are open, or gets an exception if they are taken.
 void RoomServer::Serve(std::promise<void>& opened)
 {
     // The callback may answer from any thread. This passes its answers on to the server's thread.
@@ -88,21 +87,18 @@ void RoomServer::NoteBattles(const Keelhall::MasterServer::MasterServer::Battles
 
 std::string RoomServer::PassFor(const std::string& user) const { return quic::PassFor(identity_, user); }
 
-/// Sends a resident into a room; see GoToRoom.
 void RoomServer::Send(json::object call)
 {
     answers_->Put([this, call = std::move(call)] { guests_->Send(call); });
     loop_->Wake();
 }
 
-/// Closes the connections of a user.
 void RoomServer::Expel(std::string user)
 {
     answers_->Put([this, user = std::move(user)] { hall_->Expel(user); });
     loop_->Wake();
 }
 
-/// Returns whether the battle server with this pass serves a room in which that user is or was.
 bool RoomServer::Serves(const std::string& pass, const std::string& user) const
 {
     const std::scoped_lock lock(battlesLock_);
@@ -110,7 +106,6 @@ bool RoomServer::Serves(const std::string& pass, const std::string& user) const
     return battle != battles_.end() && battle->second.users.contains(user);
 }
 
-/// Returns the name of the battle that the battle server with this pass runs, or an empty text.
 std::string RoomServer::BattleOf(const std::string& pass) const
 {
     const std::scoped_lock lock(battlesLock_);
@@ -118,7 +113,6 @@ std::string RoomServer::BattleOf(const std::string& pass) const
     return battle == battles_.end() ? "" : battle->second.name;
 }
 
-/// Returns the name of the battle in that room, or an empty text if there is none or the user hasn't been there.
 std::string RoomServer::BattleIn(std::string_view room, const std::string& user) const
 {
     const std::scoped_lock lock(battlesLock_);
@@ -127,14 +121,12 @@ std::string RoomServer::BattleIn(std::string_view room, const std::string& user)
     return battle == battles_.end() ? "" : battle->second.name;
 }
 
-/// Returns whether a battle server is still running that battle.
 bool RoomServer::GoesOn(std::string_view battle) const
 {
     const std::scoped_lock lock(battlesLock_);
     return std::ranges::any_of(battles_, [&](const auto& each) { return each.second.name == battle; });
 }
 
-/// Returns whether two users are or were in the room of the same running battle.
 bool RoomServer::AreInBattle(const std::string& user, const std::string& other) const
 {
     const std::scoped_lock lock(battlesLock_);
@@ -142,7 +134,6 @@ bool RoomServer::AreInBattle(const std::string& user, const std::string& other) 
         battles_, [&](const auto& battle) { return battle.second.users.contains(user) && battle.second.users.contains(other); });
 }
 
-/// Ends the server's thread, which closes all connections and rooms.
 void RoomServer::Shut()
 {
     isEnding_ = true;

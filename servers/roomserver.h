@@ -45,7 +45,7 @@ public:
     void Expel(std::string user);
     /// Whether the battle server with this pass serves a room in which that user is or was.
     bool Serves(const std::string& pass, const std::string& user) const;
-    /// Returns the name of the battle that the battle server with this pass runs.
+    /// Returns the name of the battle that the battle server with this pass runs, or an empty text.
     std::string BattleOf(const std::string& pass) const;
     /// Returns the name of the battle in that room, or an empty text if there is none or the user hasn't been there.
     std::string BattleIn(std::string_view room, const std::string& user) const;

@@ -14,7 +14,6 @@ Speaking::Speaking(const json::object& params)
 {
 }
 
-/// Returns the language that a request names, or -1.
 int32_t Speaking::NamedIn(const json::object& params)
 try {
     return values::IntIn(params, "lang", -1);
@@ -43,7 +42,6 @@ Speaking::~Speaking()
         terms_->language = before_;
 }
 
-/// Returns the present language of texts, as requests name it, or -1.
 int32_t Speaking::Present()
 {
     using Language = GlobalData::LanguageType;
@@ -53,7 +51,6 @@ int32_t Speaking::Present()
     return -1;
 }
 
-/// Returns the text in the language of the player whose request is being answered.
 std::string Say(const Words& words)
 {
     const std::string_view language = HasWorld() ? std::string_view(TheWorld().Get<text::Terms>().language) : "";

@@ -32,7 +32,6 @@ const bool registered = [] {
 
 }
 
-/// Converts simplified Chinese into traditional letters, with the words that players in Taiwan use. Other texts stay as they are.
 std::string Traditional(const std::string& simplified)
 {
     if (std::ranges::all_of(simplified, [](char c) { return static_cast<unsigned char>(c) < 0x80; }))

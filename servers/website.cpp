@@ -79,7 +79,6 @@ std::string Html(const Text& text, std::string_view language)
 
 }
 
-/// Returns a page of the game's website. Its path ends in "/zh" or "/zh-TW" for Chinese.
 http::Answer Page(std::string_view path)
 {
     constexpr std::string_view chineseEnding = "/zh", traditionalEnding = "/zh-TW";
@@ -102,7 +101,6 @@ http::Answer Page(std::string_view path)
     return { 200, isChinese ? Html(found->chinese, "zh") : Html(found->english, "en"), "text/html; charset=utf-8" };
 }
 
-/// Returns what the path of a page must end in for the language of the request that is being answered.
 std::string PageEnding() { return Speaking::Present() == int32_t(GlobalData::LanguageType::zh_TW) ? "/zh-TW" : Say({ "", "/zh" }); }
 
 }

@@ -102,7 +102,6 @@ json::object Zones::Enter(const std::string& player, const std::string& zone)
     throw Refusal({ "There is no such server.", "该服务器不存在" }, "err");
 }
 
-/// Returns the key of the player data that a request to the game server is about, by the login that every request carries.
 std::string Zones::PlayerOf(const json::object& params) const
 {
     const std::string player = Who(params), zone = Text(params, "zoneid");
@@ -112,13 +111,11 @@ std::string Zones::PlayerOf(const json::object& params) const
     return DataOf(player, zone);
 }
 
-/// Returns the account whose login a request carries, or nullopt if the login is wrong or missing.
 std::optional<std::string> Zones::Find(const json::object& params) const
 {
     return accounts_.WhoIs(Text(params, "openid"), Text(params, "sessionkey"));
 }
 
-/// Returns the keys under which this account has player data, one for each game server.
 std::vector<std::string> Zones::AllOf(const std::string& player)
 {
     std::vector<std::string> all;
@@ -127,7 +124,6 @@ std::vector<std::string> Zones::AllOf(const std::string& player)
     return all;
 }
 
-/// Returns whether this account has chosen a role on any game server.
 bool Zones::HasRole(const std::string& player) const
 {
     return std::ranges::any_of(AllOf(player), [this](const std::string& account) { return game_.HasRole(account); });

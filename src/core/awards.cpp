@@ -34,7 +34,6 @@ Award ReadAward(std::string_view entry)
 
 }
 
-/// Returns the part before the colon, such as "i_1001".
 std::string Award::Head() const
 {
     if (isCurrency)
@@ -44,7 +43,6 @@ std::string Award::Head() const
 
 std::string Award::Write() const { return career ? fmt::format("{}:{}-{}", Head(), count, career) : fmt::format("{}:{}", Head(), count); }
 
-/// Reads the entries of an award text. Throws for a malformed one; the message contains it and `source`.
 std::vector<Award> ReadAwards(std::string_view text, std::string_view source)
 {
     std::vector<Award> awards;
@@ -66,14 +64,12 @@ std::string WriteAwards(const std::vector<Award>& awards)
     return values::Join(entries);
 }
 
-/// Returns the number at the end of a text with one entry, or 0.
 int32_t AmountOf(std::string_view award)
 {
     const size_t colon = award.find(':');
     return colon == award.npos ? 0 : values::ParseInt(award.substr(colon + 1));
 }
 
-/// Adds up equal things in a text: "gold:5,i_1:1,gold:2" becomes "gold:7,i_1:1".
 std::string SumAwards(std::string_view text, std::string_view source)
 {
     std::vector<Award> sum;

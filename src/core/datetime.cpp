@@ -30,7 +30,6 @@ std::tm PartsOf(const DateTime& time)
 
 }
 
-/// Converts from seconds since the beginning of 1970, without regard to time zones.
 DateTime DateTime::FromSeconds(int64_t seconds)
 {
     const std::time_t time = seconds;
@@ -45,7 +44,6 @@ int64_t DateTime::Seconds() const
     return timegm(&parts);
 }
 
-/// Returns 0 for Sunday, up to 6 for Saturday.
 int32_t DateTime::DayOfWeek() const
 {
     std::tm parts = PartsOf(*this);

@@ -58,14 +58,12 @@ DeviceInfo DeviceInfo::LookUp()
 
 std::string DeviceInfo::network() const { return ZephykUtil::GetNetwork(); }
 
-/// Returns the data that logins and reports contain.
 json::object DeviceInfo::Facts() const
 {
     return { { "deviceid", deviceid }, { "SystemHardward", SystemHardward }, { "SystemSoftware", SystemSoftware },
         { "resolution", resolution }, { "network", network() }, { "TelcomOper", TelcomOper } };
 }
 
-/// Returns how well the game runs on the device: 1 is weak, 3 and more is strong.
 int32_t DeviceInfo::Level(std::string_view processors) const
 {
     if (const int32_t known = KnownLevel(CpuModel, processors); known != -1)

@@ -22,7 +22,6 @@ void Release(const Ref<motion::Animator>& animator)
 
 }
 
-/// Slows down or freezes time, in which the owner's animator has its own speed. Returns false if another object has already done so.
 bool FixedMirrorManager::FixedMirror(Object& owner, Ref<motion::Animator> animator, Stop stop)
 {
     if (TimeManager::IsFixedMirror && owner_ != Ref<Object>(owner))
@@ -51,7 +50,6 @@ bool FixedMirrorManager::FixedMirror(Object& owner, Ref<motion::Animator> animat
     return true;
 }
 
-/// Ends the hit stop, but only if it belongs to this owner.
 void FixedMirrorManager::ResetFixedMirror(const Object& owner, const Ref<motion::Animator>& animator)
 {
     if (owner_.Get() != &owner)
@@ -60,7 +58,6 @@ void FixedMirrorManager::ResetFixedMirror(const Object& owner, const Ref<motion:
     Release(animator);
 }
 
-/// Ends the hit stop: time, the owner's animator and its effects return to normal speed.
 void FixedMirrorManager::ResetFixedMirror()
 {
     if (!TimeManager::IsFixedMirror)
@@ -76,7 +73,6 @@ void FixedMirrorManager::ResetFixedMirror()
     }
 }
 
-/// Effects of the object that has slowed down time keep a speed of their own, unless `fixedOwnerEffect` was set.
 void FixedMirrorManager::CheckFixedOwnerEffect(const Object& owner, GameObject& effect)
 {
     if (!TimeManager::IsFixedMirror || owner_.Get() != &owner)

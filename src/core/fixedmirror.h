@@ -46,7 +46,8 @@ public:
     static void fixedMirrorSpeed(float speed) { TimeManager::FixedMirrorSpeed = speed; }
     static float animationSpeed() { return TimeManager::FixedAnimationSpeed; }
     static float fixedEffectSpeed() { return TimeManager::FixedEffectSpeed; }
-    /// Must be called for each effect that is created in a fight. Effects of the stop's owner may get a speed of their own.
+    /// Must be called for each effect that is created in a fight. Effects of the stop's owner get the speed that the stop defines for
+    /// them. Slow motion affects them only if `fixedOwnerEffect` was set.
     void CheckFixedOwnerEffect(const Object& owner, GameObject& effect);
 
 private:

@@ -17,7 +17,6 @@ const bool registered = OnFreshStart([] {
 
 }
 
-/// Replaces the codes of the features that are switched on by those of a server list, such as "1,4".
 void GameVO::Channels(const std::string& sids)
 {
     channelC.clear();
@@ -30,7 +29,6 @@ int32_t GameVO::WorldPort() { return GlobalData::I()->worldPort; }
 std::string GameVO::authURL() { return GlobalData::I()->authURL; }
 std::string GameVO::payURL() { return GlobalData::I()->payURL; }
 
-/// Returns the address of the user agreement in the player's language.
 std::string GameVO::URL_DECLARE()
 {
     using Language = GlobalData::LanguageType;

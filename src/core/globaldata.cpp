@@ -60,16 +60,13 @@ Ptr<GlobalData> GlobalData::I()
     return instance;
 }
 
-/// Reads the template from the downloaded packs. Returns false if they aren't there yet.
 bool GlobalData::ChangeBundleData() { return Change(above::packs->Settings()); }
 
-/// Reads the template that is built into the program.
 bool GlobalData::ChangeResourcesData()
 {
     return Change(templates.Has("GlobalData") ? templates.Data<GlobalData>("GlobalData") : New<GlobalData>());
 }
 
-/// Sets members by their names for this run. The downloaded settings don't overwrite them.
 void GlobalData::Configure(json::object settings)
 {
     for (const auto& [name, value] : settings)
@@ -80,7 +77,6 @@ void GlobalData::Configure(json::object settings)
         configured[name] = std::move(value);
 }
 
-/// Takes over from the previous settings everything that may have changed during this run.
 void GlobalData::CopyData(const GlobalData& source)
 {
     const auto takeOver = [&](auto... settings) { ((this->*settings).TakeOver(source.*settings), ...); };
@@ -96,7 +92,6 @@ void GlobalData::CopyData(const GlobalData& source)
         &GlobalData::netGamePVP1v1_3P_OfflineMode, &GlobalData::netGameTeamBoss_OfflineMode, &GlobalData::netPvePlayMoveIntro);
 }
 
-/// Returns the current language. The first call reads the player's stored choice.
 GlobalData::LanguageType GlobalData::currentLanguage()
 {
     if (m_currentLanguage == LanguageType::None)
@@ -114,7 +109,6 @@ std::string GlobalData::CodeOf(LanguageType language)
     return code;
 }
 
-/// Changes the language and stores it for later starts.
 void GlobalData::ChooseLanguage(const std::string& code)
 {
     Prefs().Set(productName + "LanguageKey", code);
@@ -131,7 +125,6 @@ void GlobalData::currentLanguage(LanguageType language)
 
 std::string DataConfig::coverName() { return LanguageConfig::ID() == LanguageType::zh_hant ? "CoverTW" : "Cover"; }
 
-/// Reads the fields that the reply contains; the others keep their values.
 void ServerCallBackVo::SetData(const json::object& reply)
 {
     if (reply.contains("agreement"))

@@ -60,7 +60,8 @@ public:
     enum class LanguageType : int32_t { None = -1, zh_CN, zh_TW, en, ko, ja, vi };
 
     static Ptr<GlobalData> I();
-    /// Reads the template from the downloaded packs, after the asset update. Values that were set for this run stay.
+    /// Reads the template from the downloaded packs, after the asset update. Values that were set for this run stay. Returns false if
+    /// the packs aren't there yet.
     static bool ChangeBundleData();
     /// Reads the template that is built into the program.
     static bool ChangeResourcesData();

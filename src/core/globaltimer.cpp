@@ -6,14 +6,12 @@
 
 DESCRIBE(GlobalTimer)
 
-/// Makes the timer count up, and end at this number of seconds.
 void TimerClass::Max(float max)
 {
     max_ = max;
     sign = 1;
 }
 
-/// Updates the time. Returns true when the end is reached.
 bool TimerClass::Advance(double now)
 {
     const float before = time;
@@ -25,7 +23,6 @@ bool TimerClass::Advance(double now)
     return sign < 0 ? time <= 0 : time >= max_;
 }
 
-/// Starts a countdown. If one with that key is already running, it continues from the new time, and the function returns true.
 bool GlobalTimer::AddTimer(const std::string& key, float time, TimerClass::Step perHandler)
 {
     const auto running = GetTimer(key);
@@ -40,7 +37,6 @@ bool GlobalTimer::AddTimer(const std::string& key, float time, TimerClass::Step 
     return true;
 }
 
-/// Starts a timer that the caller has created. Throws if the key is in use.
 void GlobalTimer::Start(const std::string& key, Ptr<TimerClass> timer)
 {
     if (GetTimer(key))
@@ -57,7 +53,6 @@ Ptr<TimerClass> GlobalTimer::GetTimer(const std::string& key) const
     return found == timers_.end() ? nullptr : *found;
 }
 
-/// Removes a timer without calling its end events.
 void GlobalTimer::CancelTimer(const std::string& key)
 {
     const auto timer = GetTimer(key);

@@ -15,7 +15,6 @@ std::string TermOf(int32_t key) { return fmt::format("Cover/{}", key); }
 
 }
 
-/// Returns an empty text if there is none with this number. If arguments are missing, the text is returned unchanged.
 std::string LanguageCoverData::GetCover(int32_t key, std::initializer_list<values::Argument> replaceStrings)
 {
     const std::string text = values::WithBreaks(TheWorld().Get<text::Terms>().Find(TermOf(key)));

@@ -19,7 +19,6 @@ void DropDead(std::vector<Ref<GameObject>>& objects)
 
 }
 
-/// Returns a copy for use, or null if the pool's limit is reached and `rules.limitFifo` is false. `park` is the parent of parked copies.
 Ref<GameObject> Pool::Spawn(Ref<GameObject> park)
 {
     DropDead(inactiveList);
@@ -41,7 +40,6 @@ Ref<GameObject> Pool::Spawn(Ref<GameObject> park)
     return object;
 }
 
-/// Returns a copy that is placed and active, or null (see above).
 Ref<GameObject> Pool::Spawn(Ref<GameObject> park, const glm::vec3& at, const glm::quat& rotation)
 {
     const Ref<GameObject> object = Spawn(park);
@@ -53,7 +51,6 @@ Ref<GameObject> Pool::Spawn(Ref<GameObject> park, const glm::vec3& at, const glm
     return object;
 }
 
-/// Parks a copy. Returns false if it isn't one of this pool's copies in use.
 bool Pool::Unspawn(const Ref<GameObject>& object, Ref<GameObject> park)
 {
     if (std::erase(activeList, object) == 0)
@@ -66,7 +63,6 @@ bool Pool::Unspawn(const Ref<GameObject>& object, Ref<GameObject> park)
     return true;
 }
 
-/// Parks all copies except those for which `stays` returns true.
 void Pool::UnspawnAll(Ref<GameObject> park, const std::function<bool(const GameObject&)>& stays)
 {
     DropDead(activeList);
@@ -76,14 +72,12 @@ void Pool::UnspawnAll(Ref<GameObject> park, const std::function<bool(const GameO
     }
 }
 
-/// Creates parked copies until there are `count` in all, including those in use.
 void Pool::MatchObjectCount(size_t count, Ref<GameObject> park)
 {
     while (count <= cap && inactiveList.size() + activeList.size() < count)
         inactiveList.push_back(templates.Make(templet, park->world, park, Born::Inactive));
 }
 
-/// Destroys some parked copies if there are more than `rules.cullAbove`.
 void Pool::Cull()
 {
     DropDead(inactiveList);
@@ -93,7 +87,6 @@ void Pool::Cull()
     }
 }
 
-/// Destroys all copies, including those in use.
 void Pool::Clear()
 {
     for (auto* list : { &inactiveList, &activeList })
@@ -140,14 +133,12 @@ Pool* ObjectPoolManager::Find(int32_t pool)
     return nullptr;
 }
 
-/// Returns the number of the template's pool, and creates the pool if there is none.
 int32_t ObjectPoolManager::CreatePool(const std::string& templet, size_t preloadCount)
 {
     const Pool* known = Find(templet);
     return known ? int32_t(known - Here().poolList.data()) : New(templet, preloadCount);
 }
 
-/// Creates copies for the template until there are `count`, and returns the number of its pool.
 int32_t ObjectPoolManager::New(const std::string& templet, size_t count)
 {
     auto& pools = Here().poolList;
@@ -169,7 +160,6 @@ Ref<GameObject> ObjectPoolManager::Spawn(int32_t pool, const glm::vec3& at, cons
     return known ? known->Spawn(Here().object, at, rotation) : nullptr;
 }
 
-/// Shows a copy of the template, which returns to its pool after `destroyTime`.
 Ref<GameObject> ObjectPoolManager::Spawn(
     const std::string& templet, Ref<GameObject> parent, float destroyTime, const glm::vec3& localPos, const glm::vec3& localScale)
 {
@@ -188,7 +178,6 @@ Ref<GameObject> ObjectPoolManager::Spawn(
     return object;
 }
 
-/// Returns an object to its pool, or destroys it if it is from none.
 void ObjectPoolManager::Unspawn(Ref<GameObject> object)
 {
     if (!object)
@@ -220,14 +209,12 @@ void ObjectPoolManager::UnspawnAll(int32_t pool)
         known->UnspawnAll(Here().object);
 }
 
-/// Destroys all copies and pools. Their numbers become invalid.
 void ObjectPoolManager::ClearAll()
 {
     Here().Reset();
     Here().poolList.clear();
 }
 
-/// Begins the countdown after which the object returns to its pool.
 void ObjectDestroyInPool::Arm(float delayTime)
 {
     Disarm();
@@ -275,7 +262,6 @@ Ref<Hatchpen> SearchPen(std::string_view name)
 
 }
 
-/// Returns the group of pools with this name, or null if there is none.
 Ref<Hatchpen> Hatchpen::Find(std::string_view name)
 {
     Ref<Hatchpen>& last = TheWorld().Get<LastPens>().byName[std::string(name)];
@@ -284,7 +270,6 @@ Ref<Hatchpen> Hatchpen::Find(std::string_view name)
     return last;
 }
 
-/// Returns the template's pool, which then has at least `amount` copies.
 Pool& Hatchpen::CreateMyTempletPool(const std::string& templet, size_t amount)
 {
     Pool& pool = pools_.try_emplace(templet, templet).first->second;
@@ -292,7 +277,6 @@ Pool& Hatchpen::CreateMyTempletPool(const std::string& templet, size_t amount)
     return pool;
 }
 
-/// Prepares the template's pool with rules, so that the copies can be created over several frames.
 void Hatchpen::CreateMyTempletPool(const std::string& templet, size_t amount, const PoolRules& rules)
 {
     const bool isCulled = CreateMyTempletPool(templet).rules.cullDelay > 0;

@@ -27,7 +27,7 @@ public:
     /// Returns a copy for use, or null if the pool's limit is reached and `rules.limitFifo` is false. `park` is the parent of parked
     /// copies.
     Ref<GameObject> Spawn(Ref<GameObject> park);
-    /// Returns a copy that is placed and active.
+    /// Returns a copy that is placed and active, or null in the same case.
     Ref<GameObject> Spawn(Ref<GameObject> park, const glm::vec3& at, const glm::quat& rotation);
     /// Parks a copy. Returns false if it isn't one of this pool's copies in use.
     bool Unspawn(const Ref<GameObject>& object, Ref<GameObject> park);

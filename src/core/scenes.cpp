@@ -21,7 +21,6 @@ Scenes::Scenes(World& world)
 {
 }
 
-/// Replaces all scenes by a copy of the template with that name. Throws and changes nothing if there is no such template.
 Ref<GameObject> Scenes::Load(const std::string& name)
 {
     if (!templates.Has(name))
@@ -35,7 +34,6 @@ Ref<GameObject> Scenes::Load(const std::string& name)
     return Make(name);
 }
 
-/// Opens a scene in addition to the others.
 Ref<GameObject> Scenes::Add(const std::string& name)
 {
     if (!templates.Has(name))
@@ -62,7 +60,6 @@ void Scenes::DestroyLoose()
     }
 }
 
-/// Closes a scene. Returns false, and does nothing, if it is the only one or isn't open.
 bool Scenes::Unload(const std::string& name, Loose loose)
 {
     const auto scene = std::ranges::find(open_, name, &Scene::name);
@@ -95,17 +92,14 @@ std::vector<std::string> Scenes::Open() const
     return names;
 }
 
-/// Keeps this object and all its children when other scenes are loaded.
 void KeepOnLoad(GameObject& object) { object.world.Get<Scenes>().Keep(object); }
 
-/// Registers a function that is called once before the first scene, for example to create managers.
 bool BeforeFirstScene(std::function<void()> make)
 {
     Makers().push_back(std::move(make));
     return true;
 }
 
-/// Calls all functions that were passed to `BeforeFirstScene`.
 void MakeManagers()
 {
     for (const auto& make : Makers())

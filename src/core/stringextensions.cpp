@@ -13,21 +13,18 @@ void ReplaceAll(std::string& text, std::string_view what, std::string_view with)
 
 std::string StringExtensions::ToString(const std::vector<int32_t>& numbers, std::string_view key) { return values::Join(numbers, key); }
 
-/// Returns the last part of a path with its slash: "/c.png" for "a/b/c.png".
 std::string StringExtensions::GetPathFileName(std::string_view path)
 {
     const size_t slash = path.rfind('/');
     return std::string(slash == path.npos ? path : path.substr(slash));
 }
 
-/// Replaces the two characters "\n" by a line break.
 std::string StringExtensions::ChangeEnter(std::string text)
 {
     ReplaceAll(text, "\\n", "\n");
     return text;
 }
 
-/// Removes the tags for bold and italic letters, colours and sizes.
 std::string StringExtensions::CleanRichText(std::string text)
 {
     for (const char* tag : { "<b>", "</b>", "<i>", "</i>", "</size>", "</color>" })

@@ -37,7 +37,6 @@ RunningWorld::RunningWorld(World& world)
 
 RunningWorld::~RunningWorld() { running = nullptr; }
 
-/// Registers a function that resets static state whenever a world begins to run.
 bool OnFreshStart(std::function<void()> reset)
 {
     Resets().push_back(std::move(reset));

@@ -46,12 +46,10 @@ void TimeManager::GamePause(bool pause)
         UpdateRealTimeScale();
 }
 
-/// Returns the speed of the world's clock: the product of all factors.
 float TimeManager::RealGameSpeed() { return GameSpeed * FixedMirrorSpeed * DialogueGameSpeed * (gamePause ? Clock::Pause : 1); }
 
 void TimeManager::UpdateRealTimeScale() { Core().Scale(RealGameSpeed()); }
 
-/// Ends a pause, a hit stop, and the slow motion of a conversation.
 void TimeManager::ResetGameSpeed()
 {
     GameSpeed = FixedMirrorSpeed = DialogueGameSpeed = 1;
@@ -67,7 +65,7 @@ void TimeManager::Forget()
 
 float TimeManager::unscaledDeltaTime() { return Core().Delta(); }
 
-/// Uses the time of the operating system, because the game's clock doesn't advance within a frame.
+// Uses the time of the operating system, because the game's clock doesn't advance within a frame.
 bool AsyncUploadTimeSlice::waite()
 {
     const Clock& clock = TheWorld().clock;

@@ -25,7 +25,6 @@ std::string Character(uint32_t code)
 
 }
 
-/// Decodes characters written as "\U" and eight digits, which names of players can contain.
 std::string DecodeUTF32(std::string_view text)
 {
     static const regex::Pattern escape(R"(\\U([0-9a-fA-F]{8}))");
@@ -38,7 +37,6 @@ std::string DecodeUTF32(std::string_view text)
     });
 }
 
-/// Returns whether this position on the screen is on the element, even if another element covers it.
 bool IsOverDownUI(glm::vec2 at, const GameObject& element)
 {
     const auto widget = element.Find<Widget>();
@@ -49,7 +47,6 @@ bool IsOverDownUI(glm::vec2 at, const GameObject& element)
     return widget && element.ActiveInScene() && widget->OnScreen().Has(at);
 }
 
-/// Returns whether a screen receives touches at this point. The ignored objects don't count.
 bool IsOverDownUI(glm::vec2 at, const std::vector<Ref<GameObject>>& ignored)
 {
     const auto ui = TheWorld().Find<Ui>();

@@ -82,7 +82,6 @@ NetChannel::~NetChannel()
         connection_->Close();
 }
 
-/// Opens a connection, and closes the old one. Does nothing while another one is being opened.
 void NetChannel::Connect(const std::string& host, uint16_t port)
 {
     if (isConnecting_)
@@ -150,7 +149,6 @@ void NetChannel::Send(std::string frame)
         connection_->Send(std::move(frame));
 }
 
-/// Calls `dispatch` with all messages that have arrived.
 void NetChannel::update(const std::function<void(json::object)>& dispatch)
 {
     while (auto message = incoming_->Take()) {

@@ -12,7 +12,7 @@ public:
     NetChannel();
     ~NetChannel();
 
-    /// Opens a connection. Does nothing while another one is being opened.
+    /// Opens a connection, and closes the old one. Does nothing while another one is being opened.
     void Connect(const std::string& host, uint16_t port);
     void Disconnect();
     /// Returns whether the connection was open when data was last sent or received.

@@ -293,7 +293,6 @@ bool OnBroadcast(std::string_view sigType, LoadBroadcast load)
     return true;
 }
 
-/// Loads the few keys that are valid even if the reply contains an error.
 void LoadAlways(const json::object& reply)
 {
     for (const std::string_view key : alwaysLoaded)
@@ -301,7 +300,6 @@ void LoadAlways(const json::object& reply)
             Load(key, *value, reply);
 }
 
-/// Loads the data in a reply. The keys are handled in the order of `replyKeys`, as some need the data of earlier ones.
 void LoadReplyKeys(const json::object& reply)
 {
     Loading& loading = TheWorld().Get<Loading>();
@@ -328,7 +326,6 @@ void LoadReplyKeys(const json::object& reply)
         TheWorld().Get<PlayerNews>().changed();
 }
 
-/// Passes a push to the function that is registered for its "sigType".
 void TakeBroadcast(const json::object& push)
 {
     const json::value* type = push.if_contains("sigType");

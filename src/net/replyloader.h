@@ -13,7 +13,7 @@ void LoadAlways(const json::object& reply);
 /// Loads the records of a reply or push, and sends PlayerNews::changed if there were any. The callback of the request runs after that.
 void LoadReplyKeys(const json::object& reply);
 
-/// Passes on a push of the kind "sig_boUser", by its member "sigType".
+/// Passes a push of the kind "sig_boUser" to the function that is registered for its "sigType".
 void TakeBroadcast(const json::object& push);
 
 // For tests.

@@ -73,7 +73,6 @@ const bool tells = OnBroadcast("msg", [](const json::object& push) { above::noti
 
 }
 
-/// Sends a request to the game server. Before `callback` runs, the data in the reply are loaded.
 void SocketController::api(std::string_view name, json::object parms, Answered callback, Refused errorCallBack, Curtain curtain)
 {
     if (callback && curtain == Curtain::Show)
@@ -86,14 +85,12 @@ void SocketController::api(std::string_view name, json::object parms, Answered c
     SocketServer::Call(name, std::move(parms), std::move(callback), std::move(errorCallBack), curtain, AddIdentity);
 }
 
-/// Sends a message without a reply, for the frequent ones of the town. The player's identity isn't added.
 void SocketController::api2(std::string_view name, json::object parms)
 {
     parms["1"] = 1;
     SocketServer::Call2(name, parms);
 }
 
-/// Adds a data set to the next request. Its name is a key of the reply.
 void SocketController::AddGetDbData(std::string_view name)
 {
     if (std::ranges::find(getDbs, name) == getDbs.end())
@@ -106,7 +103,6 @@ void SocketController::AddGetDbData(const std::vector<std::string>& names)
         AddGetDbData(name);
 }
 
-/// Connects to the world server, which has the accounts and the list of servers.
 void SocketController::connectWorld(Answered onConnect)
 {
     SocketServer::Init();

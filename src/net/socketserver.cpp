@@ -68,7 +68,6 @@ void SocketServer::UnInit()
         net->Destroy(When::Now);
 }
 
-/// Connects to a server. `callback` runs once, when the connection is open; `again` runs each time it was lost and is open again.
 void SocketServer::Connect(const std::string& host, int32_t port, Answered callback, Answered again)
 {
     MsgCoder::ReadKeys();
@@ -86,7 +85,6 @@ void SocketServer::Connect(const std::string& host, int32_t port, Answered callb
     here.OpenLink();
 }
 
-/// Closes the connection for good. Only another call of `Connect` opens it again.
 void SocketServer::Leave()
 {
     SocketServer& here = Here();
@@ -127,7 +125,6 @@ std::string SocketServer::SigTime()
     return fmt::format("t_{}", lastSig_);
 }
 
-/// Makes a request. `addLogin` adds the player's login each time the request is sent, which may be more than once.
 void SocketServer::Call(
     std::string_view name, json::object parms, Answered callback, Refused errorCallBack, Curtain curtain, void (*addLogin)(json::object&))
 {
@@ -142,7 +139,6 @@ void SocketServer::Call(
         .showsCurtain = shows });
 }
 
-/// Sends a message in plain form, for which there is no reply.
 void SocketServer::Call2(std::string_view name, const json::object& parms)
 {
     if (connected() || !Here().curIP_.empty())
@@ -167,7 +163,6 @@ void SocketServer::Make(Pending call)
         Recover();
 }
 
-/// If the latest call has this name, shows the loading curtain when its reply takes long, because the player is waiting for it.
 void SocketServer::ShowIfLate(std::string_view name)
 {
     if (const auto latest = Here().calls_.find(Here().currentSig_); latest != Here().calls_.end() && latest->second.name == name)
@@ -195,7 +190,6 @@ void SocketServer::Await(Pending& call)
         call.awaited = world_.Get<Underway>().Mark();
 }
 
-/// Returns whether any call needs the loading curtain.
 bool SocketServer::IsAwaited()
 {
     return std::ranges::any_of(Here().calls_, [](const auto& each) { return each.second.showsCurtain; });
@@ -375,7 +369,6 @@ void SocketServer::EndIf(const std::function<bool(const Pending&)>& condition)
         EndWait();
 }
 
-/// Ends all calls with the error `noAnswer`. Replies that still arrive are ignored.
 void SocketServer::EndCalls()
 {
     for (const auto& [sig, call] : Here().calls_)
@@ -395,7 +388,6 @@ bool SocketServer::MayReport()
     return true;
 }
 
-/// Sends an error report to the developers, unless there were too many in the last minute.
 void SocketServer::ReportErr(const std::string& message)
 {
     SocketServer& here = Here();

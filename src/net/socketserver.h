@@ -41,7 +41,8 @@ public:
     static bool connecting() { return Here().channel_.connecting(); }
     /// Returns whether any call needs the loading curtain.
     static bool IsAwaited();
-    /// `addLogin` adds the player's login to the parameters each time the call is sent.
+    /// Makes a request. `addLogin` adds the player's login to the parameters each time the request is sent, which may be more than
+    /// once.
     static void Call(std::string_view name, json::object parms, Answered callback = {}, Refused errorCallBack = {},
         Curtain curtain = Curtain::Show, void (*addLogin)(json::object&) = nullptr);
     /// If the latest call has this name, shows the loading curtain when its reply takes long, because the player is waiting for it.

@@ -23,7 +23,6 @@ int64_t RealSecondsNow() { return static_cast<int64_t>(TheWorld().clock.RealNow(
 
 Ref<TimerGlobal> TimerGlobal::single;
 
-/// Returns the server's time in seconds. It continues while the game is in the background.
 int64_t TimerGlobal::SEVER_TIME() { return serverTime + RealSecondsNow() - setAt; }
 
 void TimerGlobal::SEVER_TIME(int64_t seconds)
@@ -32,7 +31,6 @@ void TimerGlobal::SEVER_TIME(int64_t seconds)
     setAt = RealSecondsNow();
 }
 
-/// Reads the time from a server's message. Throws if it is so large that the game's 32-bit clocks would overflow.
 int32_t TimerGlobal::Read(const json::value& time)
 {
     constexpr int32_t twoYears = 2 * 366 * 86'400;

@@ -51,7 +51,6 @@ Budget::Purse& Budget::Open(std::string_view who, Cost cost, double now)
     return purse = { Left(who, cost, purse, now), now };
 }
 
-/// Takes the amount from the user's budget, or returns false and takes nothing if less is left.
 bool Budget::Pay(std::string_view who, Cost cost, double now, double amount)
 {
     if (who == host) // battle servers have no limits
@@ -63,10 +62,8 @@ bool Budget::Pay(std::string_view who, Cost cost, double now, double amount)
     return true;
 }
 
-/// Takes the amount from the user's budget even if less is left, so that it may become negative.
 void Budget::Charge(std::string_view who, Cost cost, double now, double amount) { Open(who, cost, now).left -= amount; }
 
-/// Returns the seconds until the user's budget allows this amount.
 double Budget::Wait(std::string_view who, Cost cost, double now, double amount) const
 {
     if (who == host) // battle servers have no limits

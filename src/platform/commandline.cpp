@@ -69,7 +69,6 @@ void CommandLine::Read(const Words& words) const
         Throw("\"{}\" is no option, or goes with another one only. --help lists all.", others.front());
 }
 
-/// Reads the options that were added here, and returns all other words.
 CommandLine::Words CommandLine::ReadKnown(const Words& words) const
 {
     Words others;

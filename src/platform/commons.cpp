@@ -21,7 +21,6 @@ double ThreadTime()
 /// Returns how much of what a user has taken still counts at this time, since it fades.
 double Commons::Taken::At(double now) const { return seconds * std::exp(-std::abs(now - last) / minute); }
 
-/// Notes that a user has taken an amount of the resource, given as the seconds in which it is renewed.
 void Commons::Take(std::string_view who, double now, double seconds)
 {
     Forget(now);
@@ -32,7 +31,6 @@ void Commons::Take(std::string_view who, double now, double seconds)
     taken->second = { taken->second.At(now) + seconds, now };
 }
 
-/// Returns for how many seconds a user has to wait: 0 for those who have taken little lately.
 double Commons::Wait(std::string_view who, double now) const
 {
     constexpr double own = minute / 100; // what anybody may take without having to wait

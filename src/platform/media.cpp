@@ -19,7 +19,6 @@ std::map<std::string, File, std::less<>>& Files()
 
 }
 
-/// Makes a file available to Find under this name. `owner` keeps its bytes alive.
 void Offer(const std::string& name, std::string_view bytes, std::shared_ptr<const void> owner)
 {
     Files()[name] = { bytes, std::move(owner) };

@@ -28,7 +28,6 @@ HandlerList::operator bool() const
     return list_ && std::ranges::any_of(list_->handlers, [](const auto& handler) { return handler->Works(); });
 }
 
-/// Removes the handlers that were added by code. Those that a template has bound stay.
 void HandlerList::RemoveAll()
 {
     if (list_)
@@ -36,7 +35,6 @@ void HandlerList::RemoveAll()
             handler->removed |= !handler->IsBound();
 }
 
-/// Returns how many handlers were bound by a template.
 size_t HandlerList::BoundCount() const
 {
     return list_ ? std::ranges::count_if(list_->handlers, [](const auto& handler) { return handler->IsBound() && handler->Works(); }) : 0;

@@ -26,7 +26,6 @@ bool Switches::IsOn(std::string_view name) const
     return found != switches_.end() && found->second.isOn;
 }
 
-/// Called after each poll. Applies the next waiting change of each key.
 void Switches::Looked()
 {
     for (auto& [name, known] : switches_) {

@@ -22,7 +22,6 @@ Turns::Turns(boost::asio::io_context& context, double line, double ahead)
 
 Turns::~Turns() = default;
 
-/// Queues a piece of work for this user. If `work` returns false, there was nothing to do, and the user's next piece follows at once.
 void Turns::Add(std::string_view who, std::function<bool()> work)
 {
     auto queue = queues_.find(who);

@@ -20,8 +20,8 @@ public:
     explicit Turns(boost::asio::io_context& context, double line = 2 << 20, double ahead = 4);
     ~Turns();
 
-    /// Queues `work` for the user `who`. It returns false if it had nothing to do, because nobody waits for the result any more; then the
-    /// next work of the same user follows at once.
+    /// Queues a piece of work for the user `who`. If `work` returns false, there was nothing to do, because nobody waits for the result
+    /// any more, and the user's next piece follows at once.
     void Add(std::string_view who, std::function<bool()> work);
     /// Charges bytes to the user whose work is running now.
     void Sends(size_t bytes) { sent_ += double(bytes); }

@@ -88,7 +88,6 @@ void SDK::makeCurrent(const std::string& name, const std::string& password)
     Secrets().Set("GamePassword", password);
 }
 
-/// Returns the accounts that were used on this device, with their passwords. Those of other windows come first.
 OrderedMap<std::string, std::string> SDK::getHistory()
 {
     const std::vector<std::string> own = ReadNames();
@@ -108,7 +107,6 @@ std::string SDK::latestAccount()
     return own.empty() ? "" : own.back();
 }
 
-/// Moves the accounts that versions before 2026-12-31 stored for another window to those that all windows share.
 void SDK::shareHistory(const std::string& folder)
 {
     store::Credentials old(folder);
@@ -122,7 +120,6 @@ void SDK::shareHistory(const std::string& folder)
         }
 }
 
-/// Adds an account to those that were used on this device, and makes it the current one.
 void SDK::addHistory(const std::string& name, const std::string& password)
 {
     store::Credentials& shared = Shared();
@@ -153,7 +150,6 @@ void SDK::removeHistory(const std::string& name)
 void SDK::MarkGuest(const std::string& name, bool isGuest) { Shared().Set(KeyOf(guest, name), isGuest ? "1" : ""); }
 bool SDK::IsGuest(const std::string& name) { return !Shared().Get(KeyOf(guest, name)).empty(); }
 
-/// Stores an account's new password wherever this device has the old one.
 void SDK::changeHistory(const std::string& name, const std::string& password)
 {
     std::vector<std::string> names { name };

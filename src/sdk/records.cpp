@@ -9,7 +9,6 @@ DESCRIBE(ZephykExtendDataInfo, type, openid, userId, userName, userLv, userServe
     userPartyId, userPartyName, power, sparName, gender, professionid, profession, partyroleid, partyrolename, friendlist, purchase_price,
     isTestServer)
 
-/// Returns the data as JSON, together with the names of all events.
 json::object ZephykExtendDataInfo::Json() const
 {
     json::object all;

@@ -62,7 +62,6 @@ std::string Friends(const SocialBLL& social)
 
 }
 
-/// Reports an event to the publisher's SDK, with data about the player's role.
 void VessikarSDK::submitLogin(const std::string& type, const std::string& purchase_price)
 {
     ZephykExtendDataInfo data = createExtendData();

@@ -369,7 +369,6 @@ void SDK::UnBoundMobile(Component& asks, const std::string& number, const std::s
         fail);
 }
 
-/// Restores the data of a saved login, or only the account's name if the rest is missing or damaged.
 void SDK::Recall(const std::string& openid)
 {
     boost::system::error_code error;
@@ -380,7 +379,6 @@ void SDK::Recall(const std::string& openid)
     sessionKey = Secrets().Get(Func::GetGamePrefsSessionKey());
 }
 
-/// Reports an error to the developers of the game. The reply is ignored.
 void SDK::LogErr(const std::string& openid, const std::string& text)
 {
     if (!GameVO::authURL().empty() && HasWorld())

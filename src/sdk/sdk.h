@@ -63,7 +63,8 @@ public:
         const std::string& token, Done success, Failed fail);
     static void UnBoundMobile(Component& asks, const std::string& mobile, const std::string& token, Done success, Failed fail);
 
-    /// Restores the data of a saved login's account, as the service has sent it last.
+    /// Restores the data of a saved login's account, as the service has sent it last, or only the account's name if the data is missing
+    /// or damaged.
     static void Recall(const std::string& openid);
     /// The key of this data in the stored secrets.
     static constexpr auto factsKey = "AccountFacts";
@@ -78,7 +79,7 @@ public:
     static OrderedMap<std::string, std::string> getHistory();
     /// Returns the account that was used last in this window and is still in the list, or an empty text.
     static std::string latestAccount();
-    /// Adds what the folder of another window has from versions before 2026-12-31, in which each window had accounts of its own.
+    /// Moves the accounts that versions before 2026-12-31 stored in the folder of another window to those that all windows share.
     static void shareHistory(const std::string& folder);
     /// Adds an account as the newest one, and makes it the current one.
     static void addHistory(const std::string& name, const std::string& password);

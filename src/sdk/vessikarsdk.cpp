@@ -159,7 +159,6 @@ void VessikarSDK::LogoutCallback(bool success, const std::string&)
 
 // ---- Prices ----
 
-/// Requests the prices of the products in the player's currency, and writes them into their table rows.
 void VessikarSDK::getSku(Result callBack)
 {
     instance->askedSku_ = std::move(callBack);
@@ -304,7 +303,6 @@ void VessikarSDK::PurchaseCanceledCallback()
     askedPay_ = nullptr;
 }
 
-/// Searches for purchases that were paid but never credited.
 void VessikarSDK::orderCheck(Result callBack)
 {
     instance->askedOrder_ = std::move(callBack);

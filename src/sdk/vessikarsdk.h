@@ -41,7 +41,7 @@ public:
     /// Searches for purchases that were paid but never credited.
     static void orderCheck(Result callBack);
 
-    /// Reports an event, which is one of the types in ZephykExtendDataInfo.
+    /// Reports an event to the publisher's SDK, with data about the player's role. `type` is one of the types in ZephykExtendDataInfo.
     static void submitLogin(const std::string& type, const std::string& purchase_price = "");
     static ZephykExtendDataInfo createExtendData();
 

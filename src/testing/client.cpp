@@ -144,7 +144,6 @@ Client::~Client()
     SocketServer::UnInit();
 }
 
-/// Lets game time pass, frame by frame.
 void Client::Pass(double seconds, double frame)
 {
     if (isRemote_)
@@ -165,7 +164,6 @@ void Client::PassReally(double seconds, double frame)
     }
 }
 
-/// Lets game time pass until the condition is true, or for `atMost` seconds. Returns whether it is true.
 bool Client::PassUntil(const std::function<bool()>& condition, double atMost)
 {
     for (const double end = world.clock.RealNow() + atMost; world.clock.RealNow() < end && !condition();)
@@ -173,7 +171,6 @@ bool Client::PassUntil(const std::function<bool()>& condition, double atMost)
     return condition();
 }
 
-/// Logs in to an account, which is created if it is missing, and notes the address of the game server.
 void Client::SignIn(const std::string& account)
 {
     const json::object login = servers.accounts.LogIn(account, "secret");
@@ -183,7 +180,6 @@ void Client::SignIn(const std::string& account)
     GameVO::Port = servers.game.Port();
 }
 
-/// Connects to the game server with the account of `SignIn`. Returns whether that worked.
 bool Client::Connect()
 {
     const auto isThere = std::make_shared<bool>(false);
@@ -194,7 +190,6 @@ bool Client::Connect()
     return true;
 }
 
-/// Waits until all requests and loads have ended. Meanwhile no time passes in the game.
 void Client::Settle()
 {
     if (isRemote_)

@@ -43,7 +43,6 @@ Diary::Diary(Client& client, bool hasFights)
         life_.play = [this](const std::vector<std::string>& fights) { return tour::Rehearse(player_.All(), fights).get(); };
 }
 
-/// Returns the power of a player's line-up, as a client computes it.
 int64_t Diary::PowerOf(const server::Player& player)
 {
     json::object all = player.All();

@@ -357,7 +357,6 @@ private:
 
 }
 
-/// Notes for each object from which element of a template it was made.
 void RememberOrigins()
 {
     onTemplateMade = [nextSweep = size_t(10'000)](const GameObject& object, const TemplateElement& element) mutable {
@@ -370,7 +369,6 @@ void RememberOrigins()
     };
 }
 
-/// Counts the texts and pictures that can be seen in a view.
 int32_t CountSeen(Ui& ui, const View& view)
 {
     int32_t seen = 0;
@@ -386,14 +384,12 @@ int32_t CountSeen(Ui& ui, const View& view)
     return seen;
 }
 
-/// Returns the name of the template that created an object, or an empty text if the object isn't the template's root.
 std::string TemplateOf(const GameObject& object)
 {
     const auto origin = Origins().find(object.Id());
     return origin == Origins().end() ? "" : *origin->second.templateName;
 }
 
-/// Draws the interface without showing it, and returns what no player should see.
 std::vector<std::string> FindFaults(Ui& ui)
 {
     ui.LayOut();

@@ -113,7 +113,6 @@ void Gallery::Look(tour::Run& run)
     }
 }
 
-/// Plays all tours. Returns what is wrong: faults of screens, errors of tours, and screens that something names but no tour reaches.
 std::vector<std::string> Gallery::Draw()
 {
     faults_.clear();

@@ -9,7 +9,8 @@ public:
     /// Creates the folder if it is missing. `settings` determines the language and the size of the screen for the tours.
     Gallery(std::filesystem::path folder, Tour::Settings settings);
 
-    /// Returns what is wrong: faults of screens, errors of tours, and screens that something names but no tour reaches.
+    /// Plays all tours. Returns what is wrong: faults of screens, errors of tours, and screens that something names but no tour
+    /// reaches.
     std::vector<std::string> Draw();
 
 private:

@@ -47,7 +47,6 @@ void Garble(json::value& value, std::mt19937& dice)
 
 }
 
-/// Returns a copy in which some values are wrong, and at least one.
 json::value Garbled(const json::value& content, std::mt19937& dice)
 {
     json::value garbled = content;

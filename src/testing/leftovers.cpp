@@ -3,7 +3,6 @@
 #include "assets/packs/assetbundlemanager.h"
 #include "core/game/attention.h"
 
-/// Describes what is open and in use, so that a test can compare it before and after.
 std::string Leftovers(Client& client)
 {
     int32_t uses = 0;

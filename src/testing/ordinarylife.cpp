@@ -47,7 +47,6 @@ int64_t ExperienceIn(std::string_view awards)
 
 }
 
-/// Sends a request, and returns whether the server accepted it.
 bool OrdinaryLife::Ask(std::string_view request, const json::object& params)
 {
     const json::object reply = game_.Ask(player_, request, params).reply;
@@ -65,7 +64,6 @@ std::vector<json::object> OrdinaryLife::Own(std::string_view key) const
     return rows;
 }
 
-/// Plays the story until the player has just reached that level.
 void OrdinaryLife::RaiseTo(int32_t lv)
 {
     Spend();
@@ -81,7 +79,6 @@ void OrdinaryLife::RaiseTo(int32_t lv)
 
 // ---- Simulating days ----
 
-/// Simulates one visit: collects what the day offers, and fights until the stamina is used up.
 void OrdinaryLife::Visit()
 {
     constexpr std::string_view greetings[] { "Main.test", "Action.Renew", "Sign.signWeek", "Sign.signDays", "Sign.signMonthDays",
@@ -355,7 +352,6 @@ void OrdinaryLife::Collect()
 
 // ---- Making heroes stronger ----
 
-/// Uses everything that makes the heroes stronger, and collects awards that are ready.
 void OrdinaryLife::Spend()
 {
     hasGrown_ = true;
@@ -445,7 +441,6 @@ bool OrdinaryLife::StrengthenWith(const char* kind, const std::string& things)
     return !least.empty() && Ask("Equip.UpdateLv", { { "id", least.at("id") }, { kind, things } });
 }
 
-/// Returns the heroes who fight, the main role first.
 std::vector<int64_t> OrdinaryLife::Fighters() const
 {
     std::vector<int64_t> fighters;

@@ -59,7 +59,6 @@ void GoToTown(Run& run, bool isNew)
 
 }
 
-/// Logs in to an account at the account service that the client uses, and returns the reply.
 json::object LogIn(World& world, const std::string& name)
 {
     std::optional<http::Reply> answer;
@@ -80,14 +79,12 @@ json::object LogIn(World& world, const std::string& name)
     return login;
 }
 
-/// Logs in to an account, which is created if it is missing, and stores the login on the device.
 void KeepLogin(server::Local& servers, const std::string& name)
 {
     KeepLogin(servers.accounts.LogIn(name, std::string(server::Accounts::password)), name);
     servers.players.Find(name).Notes("world")["lastzone"] = "1";
 }
 
-/// Stores a login on the device, as if the account had logged in here before.
 void KeepLogin(const json::object& login, const std::string& name)
 {
     SDK::addHistory(name, std::string(server::Accounts::password));
@@ -100,7 +97,6 @@ void KeepLogin(const json::object& login, const std::string& name)
 /// Starts the program, up to its start scene.
 void OpenStartScene(Client&) { StartScene::Open(); }
 
-/// Starts the client as one of the players that tours know, in the town. Only "nobody" stays before the login.
 void Enter(Run& run, const std::string& player, int32_t level)
 {
     if (const auto known = { "known", "known2", "known3", "known4", "known5", "known6", "new", "beginner", "level", "raised", "nobody" };
@@ -126,7 +122,6 @@ void Enter(Run& run, const std::string& player, int32_t level)
         GoToTown(run, player == "new");
 }
 
-/// Starts the client in the town, as a player with this data from another server.
 void Enter(Run& run, const json::object& data)
 {
     const std::string account = "raised";
@@ -140,7 +135,6 @@ void Enter(Run& run, const json::object& data)
     GoToTown(run, false); // false: this player has a role already
 }
 
-/// Returns a team that belongs to another player, but has the same heroes as the player's own.
 std::vector<Ptr<User_pet>> Equals(Run& run, size_t count, size_t first)
 {
     constexpr int32_t somebody = 200'001;

@@ -12,7 +12,7 @@ void OpenStartScene(Client& client);
 void KeepLogin(server::Local& servers, const std::string& name);
 /// Logs in to an account at the account service that the client uses, and returns the reply.
 json::object LogIn(World& world, const std::string& name);
-/// The same with the reply to a login.
+/// Stores the login from a reply of `LogIn` on the device, as if the account had logged in here before.
 void KeepLogin(const json::object& login, const std::string& name);
 
 /// Starts the client as one of these players: "known", "new", "beginner", "level" or "raised". They have an account here, and end up in the

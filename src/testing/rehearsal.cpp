@@ -36,7 +36,6 @@ float Life(const List& fighters)
 
 }
 
-/// Returns whether an enemy is about to hit the hero hard, so that it is time to roll.
 bool IsThreatened(const M::Battle::Player& hero)
 {
     // in frames: the time that a player needs to recognise a move, and how long before a hit it is time to roll
@@ -84,7 +83,6 @@ void Steer(const InGameManager& battle)
 
 }
 
-/// Lets the computer fight the current battle, and returns the result.
 Fought FightByItself(Run& run, bool rolls)
 {
     constexpr float longest = 400;
@@ -118,7 +116,6 @@ Fought FightByItself(Run& run, bool rolls)
     return result;
 }
 
-/// Runs the steps of a tour that are written in one line, separated by "|".
 void DoLine(Run& run, const std::string& line)
 {
     std::istringstream parts(line);
@@ -163,7 +160,6 @@ std::filesystem::path NewFile()
 
 }
 
-/// Plays the fights that a file names, if the program was started for that. Returns whether it was.
 bool RehearseFor(int count, char** words)
 {
     if (count != 3 || words[1] != argument)
@@ -182,7 +178,6 @@ bool RehearseFor(int count, char** words)
     return true;
 }
 
-/// Plays these fights in a separate process, which gets them in a file and writes the results into another one.
 std::future<std::vector<Fought>> Rehearse(const json::object& player, const std::vector<std::string>& fights, int32_t seed)
 {
     const std::filesystem::path file = NewFile();

@@ -117,7 +117,6 @@ Run::~Run()
     std::filesystem::remove_all(folder_, ignored);
 }
 
-/// Starts the program, or ends it and starts it again on the same device.
 void Run::Start()
 {
     picture_.reset();
@@ -169,7 +168,6 @@ Client& Run::TheClient()
     return client_ ? *client_ : throw std::runtime_error("there is no client yet: begin with \"player known\" or \"player new\"");
 }
 
-/// Returns the account name of the present player on the local servers.
 std::string Run::Account()
 {
     return TheClient().servers.zones.PlayerOf(
@@ -184,7 +182,6 @@ void Run::Show()
     client_->world.phases.drawing.Add([this] { picture_->Draw(); });
 }
 
-/// Saves a picture of what is visible now.
 void Run::Shoot(const std::filesystem::path& file)
 {
     if (!picture_)
@@ -192,7 +189,6 @@ void Run::Shoot(const std::filesystem::path& file)
     picture_->Save(file);
 }
 
-/// Lets game time pass until the condition is true. Throws if it isn't after `seconds`.
 void Run::Until(const std::function<bool()>& condition, double seconds, const std::function<std::string()>& instead)
 {
     if (TheClient().PassUntil(condition, seconds))
@@ -201,7 +197,6 @@ void Run::Until(const std::function<bool()>& condition, double seconds, const st
     throw std::runtime_error(instead ? instead() : fmt::format("this did not happen in {} s; {}", seconds, Shown()));
 }
 
-/// Waits a moment, and until no view is moving.
 void Run::Settle()
 {
     TheClient().Pass(0.12); // the game refuses to open two screens within a tenth of a second
@@ -209,7 +204,6 @@ void Run::Settle()
     TheClient().Pass(0.1);
 }
 
-/// Returns the text and its translation into the language of the tour.
 std::vector<std::string> Run::Meant(const std::string& text)
 {
     std::vector<std::string> meant { text };
@@ -221,7 +215,6 @@ std::vector<std::string> Run::Meant(const std::string& text)
     return meant;
 }
 
-/// Returns all labels that show this text or its translation.
 std::vector<Ref<Label>> Run::FindTexts(const std::string& text)
 {
     const std::vector<std::string> meant = Meant(text);
@@ -236,14 +229,12 @@ std::vector<Ref<Label>> Run::FindTexts(const std::string& text)
     return labels;
 }
 
-/// Returns a label that shows this text or its translation, or null.
 Ref<Label> Run::FindText(const std::string& text)
 {
     const auto labels = FindTexts(text);
     return labels.empty() ? nullptr : labels.front();
 }
 
-/// Repeats `touch` until it no longer throws, but gives up after a while.
 void Run::Patiently(const std::function<void(int32_t tries)>& touch)
 {
     TheClient().PassUntil([] { return !UIViewManager::instance().IsMoving(); }, 5);
@@ -259,7 +250,6 @@ void Run::Patiently(const std::function<void(int32_t tries)>& touch)
     }
 }
 
-/// Clicks an element by its id, or a label by its text, as soon as that is possible.
 void Run::Click(const std::string& id)
 {
     Patiently([&](int32_t tries) {
@@ -269,7 +259,6 @@ void Run::Click(const std::string& id)
     });
 }
 
-/// Returns a list of the visible views, for error messages.
 std::string Run::Shown()
 {
     std::vector<std::string> names;
@@ -279,7 +268,6 @@ std::string Run::Shown()
     return fmt::format("in the scene {} show {}{}", TheClient().world.Get<Scenes>().Active(), fmt::join(names, ", "), says);
 }
 
-/// Runs one step of the tour, and then looks for faults on the screen.
 void Run::Do(const std::vector<std::string>& line)
 {
     const auto found = AllWords().find(line.front());
@@ -312,7 +300,6 @@ void Run::Look()
         settings.looked(*this);
 }
 
-/// Throws if something has failed since the last call.
 void Run::CheckFailures()
 {
     if (client_ && client_->servers.game.changes) // the tour changes the server's answers, so the client may fail
@@ -322,7 +309,6 @@ void Run::CheckFailures()
         throw std::runtime_error(values::Join(failures, "\n  "));
 }
 
-/// Ignores all failures until now, as they were expected.
 void Run::ForgiveFailures()
 {
     for (const std::string& failure : std::exchange(failures_, {}))

@@ -75,7 +75,6 @@ std::vector<std::string> TextsOf(Ui& ui, const std::string& name)
     return lines;
 }
 
-/// Returns the differences between the texts of a view that was opened twice.
 std::string CompareTexts(const std::vector<std::string>& before, const std::vector<std::string>& now)
 {
     const auto old = Missing(before, now), fresh = Missing(now, before);

@@ -4,7 +4,6 @@
 #include "platform/values/lists.h"
 #include "testing/run.h"
 
-/// Runs the steps in a file. In a Markdown document, only blocks that begin with "```tour" count.
 void Tour::Play(const std::filesystem::path& file, const Settings& settings)
 {
     const std::string text = text::ReadFile(file);
@@ -32,7 +31,6 @@ void Tour::Play(const std::filesystem::path& file, const Settings& settings)
     }
 }
 
-/// Returns the files of all tours in the source tree.
 std::vector<std::filesystem::path> Tour::All()
 {
     std::vector<std::filesystem::path> files;

@@ -42,7 +42,6 @@ size_t EndOfObject(std::string_view line, size_t from)
 
 double Args::Number(size_t index, double usual) const { return index < size() ? values::ParseDouble((*this)[index]) : usual; }
 
-/// Returns the least and the largest number of arguments, as `usage` describes them.
 std::pair<size_t, size_t> Word::Arguments() const
 {
     std::pair<size_t, size_t> arguments;
@@ -77,7 +76,6 @@ std::string Manual()
     return manual;
 }
 
-/// Returns the data that the end of a line describes: nothing, a number, a text, or a kind and an id.
 Any DataOf(const Args& args, size_t from)
 {
     if (args.size() <= from)
@@ -94,7 +92,6 @@ Any DataOf(const Args& args, size_t from)
     return found ? found : throw std::runtime_error(fmt::format("there is no {} {}", first, args[from + 1]));
 }
 
-/// Splits a line into words. A text in quotes or an object in braces is one word, and '#' begins a comment.
 std::vector<std::string> ReadLine(std::string_view line)
 {
     std::vector<std::string> words;

@@ -212,7 +212,6 @@ void Print(const std::string& title, const std::vector<Duel>& duels)
 
 }
 
-/// Simulates fights between players of equal power, and prints their results. `only` selects levels and kinds.
 void PrintDuels(int seeds, const std::vector<std::string>& only)
 {
     const auto isAsked = [&only](const std::vector<std::string>& all, const std::string& one) {

@@ -57,7 +57,6 @@ void CopyFilms(const std::filesystem::path& to)
 
 }
 
-/// Writes all packs for a platform, unless nothing has changed since they were last written.
 void BuildPacks(const std::filesystem::path& out, const std::string& platform)
 {
     const std::filesystem::path stamp = out / "state";

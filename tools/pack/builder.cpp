@@ -64,7 +64,6 @@ void PackBuilder::WritePack(const std::string& name)
     ++packs;
 }
 
-/// Returns the packs that must be loaded before this one: those that its settings name, and those with templates that it uses.
 std::vector<std::string> PackBuilder::NeedsOf(const std::string& name) const
 {
     const Content::Pack& pack = content_.packs.at(name);
@@ -82,7 +81,6 @@ std::vector<std::string> PackBuilder::NeedsOf(const std::string& name) const
     return needs;
 }
 
-/// Writes a list as a separate pack. Returns its "hash|crc".
 std::string PackBuilder::WriteList(const std::string& name, std::vector<StoredAsset> assets)
 {
     const std::string bytes = PackFile::Write(std::move(assets));

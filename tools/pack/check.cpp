@@ -19,7 +19,6 @@ void Check(const StoredAsset& asset, World& world)
 
 }
 
-/// Creates every template once and reads every settings record. Throws an exception with all mistakes in them.
 void CheckContent(const Content& content)
 {
     for (const auto& [name, pack] : content.packs)

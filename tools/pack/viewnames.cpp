@@ -72,7 +72,6 @@ void ReadTemplate(Groups& groups, const std::filesystem::path& file)
 
 }
 
-/// Finds misspelt names of screens: if most names in a column, or most arguments of a handler, are screens, all of them must be.
 std::vector<std::string> WrongViewNames()
 {
     Groups groups;

@@ -34,7 +34,6 @@ void KeepLogin(const server::Stay& stay, const std::string& player)
 
 }
 
-/// Starts the servers of this world, or joins those that another window has started.
 void LocalGame::Join(std::optional<server::Stay>& stay) const
 {
     gamefolder::Make(folder, "servers");
@@ -46,7 +45,6 @@ void LocalGame::Join(std::optional<server::Stay>& stay) const
         fmt::print(stderr, "This world is open already, and its clock goes on: only its first window can set it with --at.\n");
 }
 
-/// Starts the servers if necessary, and replaces this process by the client.
 void LocalGame::Play(std::vector<std::string> clientOptions) const
 {
     std::optional<server::Stay> stay;
@@ -64,7 +62,6 @@ void LocalGame::Play(std::vector<std::string> clientOptions) const
     BecomeClient(std::move(clientOptions));
 }
 
-/// Replaces this process by the client. Returns only by an exception.
 void BecomeClient(std::vector<std::string> options)
 {
     std::string program = ThisProgram().parent_path() / "client";

@@ -25,7 +25,6 @@ void ApplicationManager::OnCreate()
     world.clock.LongestFrame(world.clock.StepLength());
 }
 
-/// Sets whether unused assets may be unloaded while the game runs. A change to Disabled unloads them first.
 void ApplicationManager::SetGarbageCollectorGCMode(GCMode mode)
 {
     if (std::exchange(mode_, mode) == mode)
@@ -36,7 +35,6 @@ void ApplicationManager::SetGarbageCollectorGCMode(GCMode mode)
         GarbageCollectorGCCollect(mode);
 }
 
-/// Unloads unused assets, but only if `mode` is the current mode.
 void ApplicationManager::GarbageCollectorGCCollect(GCMode mode)
 {
     if (mode == mode_ && LoadManager::IsValid())

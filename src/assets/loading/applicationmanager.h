@@ -18,7 +18,7 @@ public:
 
     static GCMode GCModeInBattle() { return GCMode::Disabled; }
     void SetGarbageCollectorGCMode_InBattle() { SetGarbageCollectorGCMode(GCModeInBattle()); }
-    /// Sets the mode. A change to Disabled unloads unused assets first.
+    /// Sets the mode. A change to Disabled also unloads the unused assets.
     void SetGarbageCollectorGCMode(GCMode mode);
     /// Unloads unused assets, but only if `mode` is the current mode.
     void GarbageCollectorGCCollect(GCMode mode);

@@ -15,7 +15,6 @@ Ref<Loader> instance;
 
 }
 
-/// Covers the screen while the player waits for a server.
 void Loader::Show()
 {
     if (!instance)

@@ -42,10 +42,8 @@ void ReadTexts()
 
 }
 
-/// Returns whether packs may be used, which is so after the asset update.
 bool LoadManager::IsLoadLoadManagerAsset() { return sourcepacks::InUse() || (AssetBundleUpdate::IsInitialize && m_isLoadLoadManagerAsset); }
 
-/// Sets whether packs may be used, and reads the game's texts that they contain.
 void LoadManager::IsLoadLoadManagerAsset(bool isAllowed)
 {
     if (isAllowed && AssetBundleUpdate::IsInitialize)
@@ -309,7 +307,6 @@ void LoadManager::Sweep()
             entry.record->m_AssetBundle->Sweep();
 }
 
-/// Frees assets to which nobody has a pointer after so many seconds.
 void LoadManager::ResourcesUnloadUnusedAssets(float time) { CreateInstance(/*dontDestroyOnLoad=*/true)->sweepIn_ = std::max(time, 0.001f); }
 
 void LoadManager::OnCreate()
@@ -331,7 +328,6 @@ void LoadManager::OnFrame()
         Sweep();
 }
 
-/// Removes the loading screens, unloads all packs, and resets all static state.
 void LoadManager::Reset()
 {
     for (Ref<LoadProgressUI>* screen : { &loadSceneUI, &loadResourcesUI }) {
@@ -343,7 +339,6 @@ void LoadManager::Reset()
     Forget();
 }
 
-/// Resets all static state to that at the start of the program.
 void LoadManager::Forget()
 {
     AssetOperationLoad.clear();
@@ -352,7 +347,6 @@ void LoadManager::Forget()
     ProgressAction = nullptr;
 }
 
-/// Cancels all loads, and destroys the manager if there is one.
 void LoadManager::Destroy()
 {
     for (const auto& each : std::exchange(pending_, {}))

@@ -49,7 +49,6 @@ bool AssetBundleLoadAssetOperationLoadManager::Update()
     return false;
 }
 
-/// Returns the progress from 0 to 1, or -1 if it is unknown.
 float AssetBundleLoadAssetOperationLoadManager::GetProgress() const
 {
     if (AssetBundleManager::IsAssetBundleDownloaded(assetBundleName))

@@ -30,7 +30,6 @@ size_t Chosen(size_t count)
 
 }
 
-/// Returns the progress from 0 to 1, or for the type Custom from 0 to `maxProgress`.
 float LoadingProgressInfo::CurrentProcress() const
 {
     switch (Type) {
@@ -54,7 +53,6 @@ void LoadingProgressInfo::SetCustomProgress(float value, float to, float seconds
     }
 }
 
-/// Advances the progress by a frame, and calls the callbacks of this part of the work.
 void LoadingProgressInfo::Update(const Ptr<LoadingProgressInfo>& info, LoadProgressUI& screen)
 {
     LoadingProgressInfo& self = *info;
@@ -78,7 +76,6 @@ void LoadingProgressInfo::Update(const Ptr<LoadingProgressInfo>& info, LoadProgr
         call(screen, info);
 }
 
-/// Returns the file for the name of a loading picture, or one of the general pictures if there is no such file.
 std::string LoadingPicture(std::string_view url)
 {
     if (const std::string file = fmt::format("icon/loading/{}", url); !media::Find(file).empty())
@@ -187,7 +184,6 @@ Routine LoadProgressUI::IEHandleProgress()
     Finish();
 }
 
-/// Updates the progress for one frame. Returns true when all work is complete.
 bool LoadProgressUI::Step()
 {
     if (world.clock.RealNow() - startProgressTime >= uiDelay && !object->Active())
@@ -257,7 +253,6 @@ void LoadProgressUI::EndBegin(Ref<GameObject> parent)
         transform->Parent(parent, Placement::KeepLocal);
 }
 
-/// Returns the seconds since StartProgress, or 0 if the screen isn't in use.
 float LoadProgressUI::ProgressTime() const { return isInIEHandleProgress ? float(world.clock.RealNow() - startProgressTime) : 0; }
 
 /// Shows a progress from 0 to 1.
@@ -270,7 +265,6 @@ void LoadProgressUI::SetCurrentProgress(float progress)
         txtPro->text = fmt::format("{:.0f}%", progress * 100);
 }
 
-/// Shows this loading picture until the screen is closed, instead of a random one.
 void LoadProgressUI::SetIconImg(const std::string& url)
 {
     if (url.empty() || !showIcon)

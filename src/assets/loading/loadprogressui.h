@@ -16,7 +16,7 @@ struct LoadingProgressInfo {
     /// Sets the progress, which never decreases. If `to` is above 0, the progress then grows by itself to that value within `time` seconds,
     /// until a greater value is set. Typical calls are (0, 55, 1) at the start and (100, -1, -1) at the end.
     void SetCustomProgress(float value, float to = -1, float time = -1);
-    /// Advances the progress by a frame.
+    /// Advances the progress by a frame, and calls the callbacks of this part of the work.
     static void Update(const Ptr<LoadingProgressInfo>& info, LoadProgressUI& screen);
 
     ProgressType Type = ProgressType::Custom;
@@ -57,7 +57,7 @@ public:
     /// Closes the screen without calling `onCompleted`.
     void Cancel() { cancel = isInIEHandleProgress; }
 
-    /// Returns the seconds since StartProgress.
+    /// Returns the seconds since StartProgress, or 0 if the screen isn't in use.
     float ProgressTime() const;
     bool begin() const { return m_begin; }
     bool IsEnd() const { return endBegin; }

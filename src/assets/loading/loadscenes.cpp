@@ -121,7 +121,6 @@ SceneLoad LoadManager::LoadBundleLevelAdditiveAsync(std::string_view assetBundle
     return HasPackOf(assetBundle, level) ? Begin(level, Mode::Additive) : SceneLoad();
 }
 
-/// Unloads all scenes except these. The last open scene always stays.
 Routine LoadManager::UnloadCurrentSceneAsync(Names keepScenes)
 {
     for (const std::string& name : TheWorld().Get<Scenes>().Open()) {
@@ -149,7 +148,6 @@ Ref<LoadProgressUI> LoadManager::MakeScreen(std::string_view name)
     return screen->Find<LoadProgressUI>();
 }
 
-/// Returns a loading screen by the name of its template, and creates it at the first call.
 Ref<LoadProgressUI> LoadManager::GetLoadUI(const std::string& name)
 {
     Ref<LoadProgressUI>& screen = LoadUiDic_[name];

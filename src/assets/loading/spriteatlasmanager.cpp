@@ -22,10 +22,8 @@ bool HasPacks() { return LoadManager::IsValid() && LoadManager::IsLoadLoadManage
 
 }
 
-/// Returns the name of the pack that contains the atlas.
 std::string SpriteAtlasManager::PackOf(std::string tag) { return "sprites/" + digest::Md5(values::Lower(tag)); }
 
-/// Requests a sprite atlas, which is in the program or in a pack, depending on the prefix of its tag.
 void SpriteAtlasManager::RequestAtlas(const std::string& tag, OnAtlas callback)
 {
     const bool isInBoth = tag.starts_with("BR_");
@@ -44,7 +42,6 @@ Routine SpriteAtlasManager::IEBundelRequestAtlas(std::string tag, OnAtlas callba
     callback(LoadManager::GetBundleAsset<SpriteAtlas>(pack, tag));
 }
 
-/// Unloads an atlas. Existing pointers to it stay valid.
 void SpriteAtlasManager::UnloadSpriteAtlas(const std::string& tag, bool isResources)
 {
     const bool isInPack = !isResources && (tag.starts_with("B_") || tag.starts_with("BR_"));

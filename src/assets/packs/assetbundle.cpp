@@ -99,7 +99,6 @@ void ReadTexts(const PackFile& file)
 
 Ref<GameObject> Template::Make(World& world, Ref<GameObject> parent, Born born) const { return templates.Make(name, world, parent, born); }
 
-/// Also registers the templates and content texts in the pack.
 AssetBundle::AssetBundle(std::string name, std::shared_ptr<const PackFile> file, std::string* mistake)
     : name(std::move(name))
     , file_(std::move(file))
@@ -132,7 +131,6 @@ Survivors& AllSurvivors()
 
 }
 
-/// Remembers the assets to which there are still pointers, so that FindSurvivor finds them.
 AssetBundle::~AssetBundle()
 {
     std::erase_if(AllSurvivors(), [](const auto& each) { return each.second.expired(); });
@@ -148,7 +146,6 @@ std::shared_ptr<void> AssetBundle::FindSurvivor(std::string_view pack, std::stri
     return found == AllSurvivors().end() ? nullptr : found->second.lock();
 }
 
-/// Returns an asset of this class. In packs that provide everything, pictures and sounds without a file are generated from their names.
 std::shared_ptr<Asset> AssetBundle::LoadAsset(std::string_view asset, const std::type_info& type)
 {
     const auto [begin, end] = file_->Named(asset);
@@ -188,7 +185,6 @@ std::shared_ptr<void> AssetBundle::LoadRecord(std::string_view record, const std
     return held;
 }
 
-/// Frees assets to which nobody else has a pointer.
 void AssetBundle::Sweep()
 {
     std::erase_if(held_, [](const auto& held) { return held.second.use_count() == 1; });

@@ -41,7 +41,8 @@ public:
         return all;
     }
 
-    /// Returns an asset whose class is only known at run time, or null.
+    /// Returns an asset whose class is only known at run time, or null. In packs that provide everything, pictures and sounds without a
+    /// file are generated from their names.
     std::shared_ptr<Asset> LoadAsset(std::string_view asset, const std::type_info& type);
 
     /// Frees assets to which nobody else has a pointer.

@@ -24,7 +24,6 @@ LoadedAssetBundle::LoadedAssetBundle(std::string name, Ptr<AssetBundle> bundle)
 {
 }
 
-/// Returns the number of references, including those that were added while the pack was loading.
 int32_t LoadedAssetBundle::m_ReferencedCount()
 {
     if (const auto pending = ReferencedDict.extract(m_AssetBundleName))
@@ -82,7 +81,6 @@ bool AssetBundleManager::LoadAssetBundleInternal(const std::string& name)
     return false;
 }
 
-/// Downloads a pack to the cache, or reads it from a folder if this is a battle server.
 std::shared_ptr<PackRequest> AssetBundleManager::Fetch(const std::string& name)
 {
     const std::string address = GetAssetBundleBaseDownloadingURL(name) + name;
@@ -109,8 +107,6 @@ void AssetBundleManager::LoadDependencies(const std::string& name)
     Dependencies[name] = needed;
 }
 
-/// Returns null until the pack, and with `loadDependencies` also all that it depends on, is loaded. `error` is set if one of them has
-/// failed.
 Ptr<LoadedAssetBundle> AssetBundleManager::GetLoadedAssetBundle(std::string_view name, bool loadDependencies, std::string* error)
 {
     const auto fail = [&](std::string_view of) {
@@ -136,7 +132,6 @@ Ptr<LoadedAssetBundle> AssetBundleManager::GetLoadedAssetBundle(std::string_view
     return loaded->second;
 }
 
-/// Releases one reference. Returns true if it was the last.
 bool AssetBundleManager::UnloadAssetBundle(const std::string& name, bool loadDependencies)
 {
     const bool isGone = UnloadAssetBundleInternal(name);
@@ -228,7 +223,6 @@ void AssetBundleManager::OnFrame()
         next_ = 0;
 }
 
-/// Clears all packs and lists, so that the update can start again.
 void AssetBundleManager::ResetAssetBundleManagerInfo()
 {
     for (const auto& [name, bundle] : std::exchange(LoadedAssetBundles, {}))
@@ -245,7 +239,6 @@ void AssetBundleManager::ResetAssetBundleManagerInfo()
     ForgetAnswers();
 }
 
-/// Clears cached dependencies and variants. Those from before the version lists arrived can be wrong.
 void AssetBundleManager::ForgetAnswers()
 {
     assetCachingDict.clear();

@@ -80,7 +80,7 @@ public:
     static const std::vector<std::string>& GetAssetDependencies(const std::string& name);
     /// Returns the version and checksums that a download of the pack must have.
     static PackRequest::Wanted WantedOf(const std::string& name);
-    /// Registers a pack that came with the program. It needs no download if its version is current.
+    /// Registers a pack that came with the program, so that it needs no download. Its version must be the current one.
     static void SetAssetPackLocation(const std::string& name, std::string path, uint64_t offset);
 
     /// The address from which packs are downloaded: that of the content server, with the platform's folder and "/".

@@ -7,7 +7,6 @@
 DESCRIBE(AssetBundleTrack, keys)
 DESCRIBE(BundleReference, bundleRef)
 
-/// Adds a group to the object's track, which unloads it when the object is destroyed.
 Ref<AssetBundleTrack> AssetBundleTrack::GetOrAddBundleTrack(Ref<GameObject> object, std::string_view key, bool autoUnloadIfNull)
 {
     return GetOrAddTrack(object, key.empty() ? std::vector<std::string>() : std::vector { std::string(key) }, autoUnloadIfNull);
@@ -36,7 +35,6 @@ void AssetBundleTrack::OnDestroy()
         LoadManager::UnloadAssetBundleGroup(keys, /*unloadAllLoadedObjects=*/true);
 }
 
-/// Shows a picture from a pack, unless another one was requested for the image while the pack was loading.
 void AssetBundleTrack::GetSetImageSprite(
     Ref<Image> image, const std::string& bundle, const std::string& asset, std::function<void(Ref<Image>)> callBack)
 {
@@ -73,7 +71,6 @@ const std::string& BundleUser::assetID()
     return m_assetID;
 }
 
-/// Calls back when the pack is loaded. If there are several calls with the same `key`, only the last one calls back.
 void BundleUser::LoadAssetBundle(const std::string& assetBundle, const std::string& key, std::function<void()> callBack)
 {
     packs_->waiting.erase(key);
@@ -131,7 +128,6 @@ void BundleUser::UnloadBundle()
     packs_ = std::make_shared<Packs>();
 }
 
-/// Returns the packs that a template needs, without creating its object.
 std::vector<std::string> BundleReference::AllBundleRef(std::string_view templateName)
 {
     const auto* named = templates.Setting<std::vector<std::string>>(templateName, Class::Of<BundleReference>(), "bundleRef");

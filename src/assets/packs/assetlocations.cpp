@@ -6,7 +6,6 @@
 
 // The functions of AssetBundleManager for the place, the version and the variants of each pack.
 
-/// Returns the hash of the pack's current version, or an empty text if the version lists don't contain the pack.
 std::string AssetBundleManager::GetAssetHash128(std::string_view name)
 {
     const auto info = assetInfos.find(name);
@@ -15,14 +14,12 @@ std::string AssetBundleManager::GetAssetHash128(std::string_view name)
     return info->second.NewHash128();
 }
 
-/// Returns whether the version lists contain the pack, loaded or not.
 bool AssetBundleManager::HashAssetBundle(std::string_view name, bool remapVariantName)
 {
     const std::string meant = remapVariantName ? RemapVariantName(name) : std::string(name);
     return !GetAssetHash128(meant).empty() || sourcepacks::Find(meant);
 }
 
-/// Returns the version and checksums that a download of the pack must have.
 PackRequest::Wanted AssetBundleManager::WantedOf(const std::string& name)
 {
     const auto info = assetInfos.find(name);
@@ -42,7 +39,6 @@ bool AssetBundleManager::GetAssetCaching(const std::string& name)
     return known->second;
 }
 
-/// Returns all packs on which this one depends directly or indirectly, in the variants to load.
 const std::vector<std::string>& AssetBundleManager::GetAssetDependencies(const std::string& name)
 {
     const auto [known, isNew] = assetDependenciesDict.try_emplace(name);
@@ -52,7 +48,6 @@ const std::vector<std::string>& AssetBundleManager::GetAssetDependencies(const s
     return known->second;
 }
 
-/// Registers a pack that came with the program, so that it needs no download.
 void AssetBundleManager::SetAssetPackLocation(const std::string& name, std::string path, uint64_t offset)
 {
     assetPackDownloadDict[name] = { std::move(path), offset };
@@ -74,7 +69,6 @@ std::string AssetBundleManager::GetAssetBundleBaseDownloadingURL(const std::stri
     return BaseDownloadingURL;
 }
 
-/// Returns the name of the folder for the platform on which the program runs.
 std::string_view AssetBundleManager::GetPlatformName()
 {
 #if defined(__ANDROID__)

@@ -107,7 +107,6 @@ void BuiltInResources::LoadLater(std::function<void()> load, bool isShowUI)
         TheWorld().routines.Start(RunWaiting());
 }
 
-/// Removes a resource from the register, or all if `object` is null. With `isSafe`, those with other holders stay.
 void BuiltInResources::Release(const void* object, std::vector<std::string> holders, bool isSafe)
 {
     std::erase_if(Registered().resources,

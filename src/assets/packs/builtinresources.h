@@ -94,6 +94,6 @@ private:
     static void Register(std::string_view path, std::type_index type, std::shared_ptr<void> object, std::string_view holder);
     static std::shared_ptr<void> FindRegistered(std::string_view path, std::type_index type, std::string_view holder);
     static void LoadLater(std::function<void()> load, bool isShowUI);
-    /// Releases one object, or all if `object` is null.
+    /// Removes a resource from the register, or all if `object` is null. With `isSafe`, those with other holders stay.
     static void Release(const void* object, std::vector<std::string> holders, bool isSafe);
 };

@@ -39,7 +39,6 @@ BundleCache::BundleCache(World& world)
     }
 }
 
-/// Returns the path at which this version of a pack is stored.
 std::filesystem::path BundleCache::PathOf(std::string_view name, std::string_view version) const
 {
     return folder_ / name / version / "__data";
@@ -50,7 +49,6 @@ std::filesystem::path BundleCache::OfFirstWindow(std::string_view name, std::str
     return first_ / name / version / "__data";
 }
 
-/// Returns the path for an unfinished download, which continues there after an interruption.
 std::filesystem::path BundleCache::Unfinished(std::string_view name, std::string_view version) const
 {
     std::string file = fmt::format("{}.{}", name, version);
@@ -65,7 +63,6 @@ bool BundleCache::Has(std::string_view name, std::string_view version) const
     return !version.empty() && std::filesystem::is_regular_file(PathOf(name, version), none);
 }
 
-/// Deletes any file or folder that blocks the path of a pack but can't be one. Otherwise the pack could never be stored.
 void BundleCache::MakeWay(std::string_view name, std::string_view version) const
 {
     if (!IsSafeBundleName(name) || !IsVersionHash(version))
@@ -79,7 +76,6 @@ void BundleCache::MakeWay(std::string_view name, std::string_view version) const
             std::filesystem::remove(above, none);
 }
 
-/// Deletes one version of a pack. Does nothing if the name or the version is invalid.
 void BundleCache::Drop(std::string_view name, std::string_view version) const
 {
     if (IsSafeBundleName(name) && IsVersionHash(version))
@@ -95,7 +91,6 @@ void BundleCache::DropOtherVersions(std::string_view name, std::string_view vers
             Delete(entry);
 }
 
-/// Deletes all packs except the wanted versions, and then the empty folders.
 void CleanBundles(const std::filesystem::path& folder, const std::map<std::string, std::string, std::less<>>& wantedVersions,
     const std::atomic<bool>& isCancelled)
 {
@@ -121,7 +116,6 @@ void CleanBundles(const std::filesystem::path& folder, const std::map<std::strin
         std::filesystem::remove(*empty, none); // does nothing if the folder isn't empty
 }
 
-/// Deletes unfinished downloads, except those that may still continue.
 void CleanUnfinished(const std::filesystem::path& folder, const std::set<std::filesystem::path>& wanted)
 {
     std::error_code none;
@@ -130,7 +124,6 @@ void CleanUnfinished(const std::filesystem::path& folder, const std::set<std::fi
             Delete(entry);
 }
 
-/// Returns a message for the player if the device has no room for so many bytes and the reserve that must stay free, or else an empty text.
 std::string NoRoom(int64_t bytes)
 {
     std::error_code error;
@@ -139,7 +132,6 @@ std::string NoRoom(int64_t bytes)
     return error || missing <= 0 ? "" : LanguageCoverData::GetCover(184, { double(missing) / 1024 / 1024 }); // "This device is full. The…"
 }
 
-/// Logs the size of the disk, how much of it is free, and how much the packs take, in megabytes.
 void LogSpace(const std::filesystem::path& folder)
 {
     std::error_code none;

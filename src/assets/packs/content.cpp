@@ -77,7 +77,6 @@ PackPlan::PackPlan(const text::Line& line)
     line.Here([&] { text::Settings(Class::Of<PackPlan>(), line, 2).To(*this); });
 }
 
-/// Reads the content of all features from the source tree, and sorts it into packs.
 Content::Content(const std::filesystem::path& source)
 {
     std::vector<std::filesystem::path> files;
@@ -100,7 +99,6 @@ Content::Content(const std::filesystem::path& source)
     }
 }
 
-/// Throws if there is already another thing with this name, because one would hide the other.
 void Content::Claim(const std::string& thing, const std::string& place)
 {
     const auto [known, isNew] = places_.try_emplace(thing, place);
@@ -146,13 +144,11 @@ void Content::AddFile(const std::filesystem::path& file, const std::filesystem::
     packs[pack].assets.push_back({ Store(place.stem().string()), kind, {}, {}, Store(text::ReadFile(file)) });
 }
 
-/// Adds an asset that another tool has created.
 void Content::Add(const std::string& pack, std::string name, AssetKind kind, std::string bytes)
 {
     packs[pack].assets.push_back({ Store(std::move(name)), kind, {}, {}, Store(std::move(bytes)) });
 }
 
-/// Returns the bytes of the pack's file.
 std::string Content::Write(const std::string& pack) const
 {
     const Pack& found = packs.at(pack);

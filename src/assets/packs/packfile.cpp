@@ -62,7 +62,6 @@ char Lower(char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; }
 
 bool IsNameBefore(std::string_view a, std::string_view b) { return std::ranges::lexicographical_compare(a, b, {}, Lower, Lower); }
 
-/// Returns the bytes of a new pack: the header, the index of its assets, their names, and their content.
 std::string PackFile::Write(std::vector<StoredAsset> assets, bool makesAny)
 {
     std::ranges::stable_sort(assets, [](const StoredAsset& a, const StoredAsset& b) {
@@ -117,7 +116,6 @@ void PackFile::ReadIndex()
         ThrowDamaged("its names are in disorder");
 }
 
-/// Maps a file into memory and reads the index of the pack that begins at `offset`.
 std::shared_ptr<const PackFile> PackFile::Open(const std::string& path, uint64_t offset)
 {
     const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
@@ -150,7 +148,6 @@ std::shared_ptr<const PackFile> PackFile::FromBytes(std::string bytes)
 
 uint32_t PackFile::Crc() const { return crc32_z(0, reinterpret_cast<const Bytef*>(bytes_.data()), bytes_.size()); }
 
-/// Returns the range of assets with that name: there may be several, of different kinds.
 std::pair<const StoredAsset*, const StoredAsset*> PackFile::Named(std::string_view name) const
 {
     const auto found = std::ranges::equal_range(assets_, name, IsNameBefore, &StoredAsset::name);

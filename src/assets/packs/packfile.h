@@ -25,7 +25,8 @@ public:
     /// Returns the bytes of a new pack. The assets are sorted, so that their order doesn't change the file.
     static std::string Write(std::vector<StoredAsset> assets, bool makesAny = false);
 
-    /// Opens a pack and reads only its index. Throws if the file is missing, incomplete or no pack.
+    /// Opens the pack that begins at `offset` in a file, and reads only its index. Throws if the file is missing, incomplete or no
+    /// pack.
     static std::shared_ptr<const PackFile> Open(const std::string& path, uint64_t offset = 0);
     static std::shared_ptr<const PackFile> FromBytes(std::string bytes);
 

@@ -69,7 +69,6 @@ Result CopyPack(const std::filesystem::path& path, const PackRequest::Wanted& wa
 
 }
 
-/// Returns a completed request for a pack that is already in memory.
 std::shared_ptr<PackRequest> PackRequest::Of(std::shared_ptr<const PackFile> file)
 {
     const auto request = std::make_shared<PackRequest>(nullptr, "memory", Wanted());
@@ -162,7 +161,6 @@ void PackRequest::Download()
         .seconds = 0 });
 }
 
-/// Continues the work, and returns whether it is done.
 bool PackRequest::IsDone()
 {
     if (isDone_ || !transfer_ || !transfer_->IsDone())
@@ -179,7 +177,6 @@ bool PackRequest::IsDone()
 
 float PackRequest::Progress() const { return isDone_ ? 1 : transfer_ ? transfer_->Progress() : hasReply_ ? 1 : 0; }
 
-/// Returns how many bytes of the pack are available. If an interrupted download was continued, its earlier part counts as well.
 int64_t PackRequest::Received(int64_t size) const
 {
     if (!transfer_)

@@ -15,14 +15,12 @@ ProgramFiles::ProgramFiles(World&)
     packs = content / "AssetBundles";
 }
 
-/// Returns the packs in the one large file that is installed with the program, or null if there is none.
 std::shared_ptr<const PackFile> ProgramFiles::Installed() const
 {
     std::error_code none;
     return std::filesystem::exists(InstalledPath(), none) ? PackFile::Open(InstalledPath()) : nullptr;
 }
 
-/// Returns the path of a pack that was built together with this program. The file may not exist.
 std::filesystem::path ProgramFiles::Beside(std::string_view pack) const
 {
     return packs / AssetBundleManager::GetPlatformName() / fmt::format("{}.pack", pack);

@@ -17,7 +17,6 @@ int without = 0; // number of existing instances of `Without`
 
 }
 
-/// Reads the content of all features, and makes the program use it instead of downloaded packs.
 void Use()
 {
     if (packs)
@@ -29,7 +28,6 @@ void Use()
 
 bool InUse() { return packs && without == 0; }
 
-/// Returns a pack, which is created from the source tree at the first call, or null if there is none.
 std::shared_ptr<const PackFile> Find(const std::string& pack)
 {
     if (!InUse() || !packs->content.packs.contains(pack))

@@ -7,7 +7,8 @@
 /// Packs that are created in memory from the source tree, for tests and for pictures of single screens. They need no update and no server.
 namespace sourcepacks {
 
-/// Reads the content of all features, at the first call. Throws for any error in it, with file and line.
+/// Reads the content of all features at the first call, and makes the program use it instead of downloaded packs. Throws for any error in
+/// it, with file and line.
 void Use();
 bool InUse();
 

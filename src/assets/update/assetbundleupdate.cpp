@@ -34,7 +34,6 @@ AssetBundleUpdate::Names WholeRequest(const AssetBundleUpdate::Names& request, b
 
 std::string AssetBundleUpdate::GetNewRequestGuid() { return NewGuid(); }
 
-/// Downloads packs that aren't in the cache, and loads all into memory. Returns the key of the request.
 std::string AssetBundleUpdate::LoadAssets(Names request, bool checkCaching, std::string key, bool loadDependencies, bool isCheckAsset)
 {
     if (key.empty())
@@ -43,7 +42,6 @@ std::string AssetBundleUpdate::LoadAssets(Names request, bool checkCaching, std:
     return key;
 }
 
-/// Returns the packs of a request, which are none after its end.
 const AssetBundleUpdate::Names& AssetBundleUpdate::GetRequest(const std::string& key) const
 {
     static const Names none;
@@ -190,7 +188,6 @@ bool AssetBundleUpdate::IsSettled(const std::string& key, bool loadDependencies,
     return isSettled;
 }
 
-/// Returns which part of the packs of all requests is in memory, by their size, from 0 to 1.
 float AssetBundleUpdate::cacheProgress() const { return cacheTotal_ > 0 ? float(cacheCurrent_) / float(cacheTotal_) : IsDone() ? 1 : 0; }
 
 /// Ends a request whose packs are all loaded.
@@ -227,7 +224,6 @@ void AssetBundleUpdate::Fail(const std::string& key, const Names& request)
     EndIfIdle();
 }
 
-/// Ends all downloads, and reports all requests as failed.
 void AssetBundleUpdate::GiveUp()
 {
     downloading_.Stop();
@@ -316,7 +312,6 @@ void AssetBundleUpdate::OnCreate()
         ResetInit(AssetBundleManager::ActiveVariants, "");
 }
 
-/// Returns the packs that the game needs first.
 AssetBundleUpdate::Names AssetBundleUpdate::LoadFirstAssets(Ref<AssetBundleUpdate>, const Names&, const Names&)
 {
     return CheckAssetDependencies({ "loadmanager/resources", "db", "shadervariant" });

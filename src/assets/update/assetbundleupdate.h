@@ -57,8 +57,8 @@ public:
     const Names& GetRequest(const std::string& key) const;
     /// Repeats the downloads that have failed. A handler of OnDownloadNetWWWsError must also set downloadNetErrorWWWs.
     void DownloadErrorNetWWWs();
-    /// Returns a message for the player after failed downloads: the network doesn't respond, the device is full, or the server has other
-    /// packs.
+    /// Returns a message for the player after failed downloads: the device is full, the network doesn't respond, or some packs couldn't
+    /// be downloaded.
     std::string DownloadErrorText() const;
     /// Returns whether the server replied to the failed downloads. Its packs may then be newer than the version lists, which ResetInit
     /// downloads again.
@@ -86,7 +86,7 @@ public:
     AssetBundleUpdateState State() const { return m_State; }
     bool IsDone() const { return m_State == AssetBundleUpdateState::Finsh; }
     const std::string& Error() const { return m_error; }
-    /// Returns how many of the packs were loaded from the device into memory, from 0 to 1.
+    /// Returns which part of the packs of all requests is in memory, by their size, from 0 to 1.
     float cacheProgress() const;
     float netProgress = 0;
     int64_t currentNetDownloadSize = 0, totalNetDownloadSize = 0;
@@ -106,7 +106,7 @@ public:
     Ref<UpdateTestingUI> testingNetAssetUI; // the window that asks the player and shows the progress
 
     // Versions.
-    /// Starts again: requests the current version, or takes the packs from `url` if that isn't empty.
+    /// Unloads all packs and starts again: requests the current version, or takes the packs from `url` if that isn't empty.
     void ResetInit(Names activeVariants, std::string url);
     void CancelAsyncInit() { init_.Stop(); }
 
@@ -130,7 +130,7 @@ public:
     static Names RemoveSameRequest(const Names& names);
     /// Returns the packs that the game needs first. The parameters are those of a callback for OnNetCompletedNewRequest.
     static Names LoadFirstAssets(Ref<AssetBundleUpdate>, const Names&, const Names&);
-    /// Returns those packs that aren't in the cache.
+    /// Returns those packs whose current version isn't on the device yet. Unknown packs are left out.
     static Names CheckAssetBundleVersion(const Names& names);
     /// Does nothing, because the 3D stage compiles its few shaders when it starts.
     static void PreloadedShaders() { }
@@ -188,7 +188,7 @@ private:
     Routine FetchNamedLists(Ptr<Names> version);
     Routine AskVersionService();
     Routine FetchVersion(Ptr<Names> version);
-    /// Downloads a version list, which is a pack with one text.
+    /// Downloads a version list, which is a text in a pack of its own. `text` stays empty if that fails.
     Routine FetchText(std::string name, std::string asset, Ptr<std::string> text);
     Routine FetchPack(std::string name, Ptr<std::shared_ptr<const PackFile>> pack);
     Routine CleanCache();

@@ -28,14 +28,12 @@ void UpdataPackageView::UpdateUI()
     txtCont->text = Escaped(vo->content);
 }
 
-/// Opens the page with the new version. Its address comes from a server, so OpenAddress refuses anything but web pages.
 void UpdataPackageView::OnClickUpdata()
 {
     if (vo && vo->tipUp == 1 && !device::OpenAddress(vo->urlUp)) // 1 means that the program itself is too old
         spdlog::error("cannot open the page of the new version");
 }
 
-/// Closes the window and continues with the update of the asset packs.
 void UpdataPackageView::OnClickClose()
 {
     const auto updater = update ? update : world.Find<AssetBundleUpdate>();

@@ -10,7 +10,7 @@ class UpdataPackageView : public View {
 public:
     void SetData(Ptr<DownloadURLResponse> response);
     void UpdateUI();
-    /// Opens the page of the app store.
+    /// Opens the page with the new version.
     void OnClickUpdata();
     /// Closes the window and continues with the update of the asset packs.
     void OnClickClose();

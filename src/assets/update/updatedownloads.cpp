@@ -151,7 +151,6 @@ void AssetBundleUpdate::Settle(const std::string& name, const PackRequest& reque
     spdlog::error("{}", errors_[name]);
 }
 
-/// Repeats the downloads that have failed.
 void AssetBundleUpdate::DownloadErrorNetWWWs()
 {
     hasReply_ = false;
@@ -161,7 +160,6 @@ void AssetBundleUpdate::DownloadErrorNetWWWs()
         waiting_.push_back(name);
 }
 
-/// Returns a message for the player after failed downloads: the device is full, some packs are missing, or the network doesn't respond.
 std::string AssetBundleUpdate::DownloadErrorText() const
 {
     const std::string full = NoRoom(totalNetDownloadSize - currentNetDownloadSize);

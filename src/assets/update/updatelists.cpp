@@ -14,7 +14,6 @@ AssetBundleUpdate::Sizes AssetBundleUpdate::GetSizeForDown(Names request, bool c
     return sizes;
 }
 
-/// Returns the packs in a named list, such as "ununload".
 AssetBundleUpdate::Names AssetBundleUpdate::GetBundleList(std::string_view key)
 {
     for (const auto& list : BundleRequestList)
@@ -31,7 +30,6 @@ AssetBundleUpdate::Names AssetBundleUpdate::CheckAssetBestVariant(Names names)
     return names;
 }
 
-/// Returns these packs and all that they need. Each pack comes after those it needs.
 AssetBundleUpdate::Names AssetBundleUpdate::CheckAssetDependencies(const Names& names)
 {
     Names result;
@@ -62,7 +60,6 @@ AssetBundleUpdate::Names AssetBundleUpdate::RemoveSameRequest(const Names& names
     return result;
 }
 
-/// Returns those packs whose current version isn't on the device yet.
 AssetBundleUpdate::Names AssetBundleUpdate::CheckAssetBundleVersion(const Names& names)
 {
     Names result;

@@ -43,7 +43,6 @@ Routine SayYes(Ref<AssetBundleUpdate> updater)
 
 }
 
-/// Creates the window, or returns null without a user interface.
 Ref<UpdateTestingUI> UpdateTestingUI::CreateTestingNetAssetUI()
 {
     const auto canvas = TheWorld().FindTagged("CanvasFront");
@@ -115,7 +114,6 @@ void UpdateTestingUI::ClickCancel()
 
 void UpdateTestingUI::HideUI() { Shown(false); }
 
-/// Asks the player whether to download now, but only for large downloads over mobile data.
 Routine UpdateTestingUI::WaitClick(Ref<AssetBundleUpdate> updater)
 {
     owner = updater;
@@ -137,7 +135,6 @@ Routine UpdateTestingUI::WaitClick(Ref<AssetBundleUpdate> updater)
         Appear(tip2);
 }
 
-/// Shows the progress until the download ends.
 Routine UpdateTestingUI::DownloadNetAsset(Ref<AssetBundleUpdate> updater)
 {
     owner = updater;

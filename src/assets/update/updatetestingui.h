@@ -18,7 +18,7 @@ public:
     /// Returns whether a download is so large that this window is shown, and the player is asked on a mobile connection.
     static bool IsLarge(int64_t bytes);
 
-    /// Asks the player, and sets the updater's downloadNetworkYes.
+    /// Asks the player whether to download now, but only for large downloads over mobile data. Sets the updater's downloadNetworkYes.
     Routine WaitClick(Ref<AssetBundleUpdate> updater);
     /// Shows the progress until the download ends.
     Routine DownloadNetAsset(Ref<AssetBundleUpdate> updater);

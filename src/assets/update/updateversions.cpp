@@ -83,7 +83,6 @@ std::pair<std::string, uint32_t> ReadDigests(std::string_view text)
 
 }
 
-/// Discards all packs and starts the update again, with these variants and from this address.
 void AssetBundleUpdate::ResetInit(Names activeVariants, std::string url)
 {
     GiveUp();
@@ -103,7 +102,6 @@ void AssetBundleUpdate::ResetInit(Names activeVariants, std::string url)
     init_ = Start(AsyncInit());
 }
 
-/// Sets the error message for the player. `text` is the number of its text; `detail` is added to it for the support team.
 void AssetBundleUpdate::SetError(int32_t text, std::string_view log, int64_t detail)
 {
     if (HasFailed())
@@ -298,7 +296,6 @@ Routine AssetBundleUpdate::FetchPack(std::string name, Ptr<std::shared_ptr<const
         world.Get<BundleCache>().DropOtherVersions(name, AssetBundleManager::WantedOf(name).version);
 }
 
-/// Downloads a version list, which is a text in a pack of its own. `text` stays empty if that fails.
 Routine AssetBundleUpdate::FetchText(std::string name, std::string asset, Ptr<std::string> text)
 {
     text->clear();
@@ -410,7 +407,6 @@ private:
 
 }
 
-/// Cancels the cleaning of the cache if it is running.
 void AssetBundleUpdate::CancelAsyncInitCheckAsset() { TheWorld().Get<Cleaning>().Begin(); }
 
 /// Deletes old versions of packs. It waits until the first packs are loaded, in order not to slow down their download.

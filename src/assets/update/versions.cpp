@@ -10,7 +10,6 @@ DESCRIBE(BundleListInfo, key, bundles)
 DESCRIBE(BundleRequestListScriptableObject, BundleListInfos)
 DESCRIBE(AssetBundleManifest::Entry, hash, needs)
 
-/// Returns the version of a pack, which is the name of its folder in the cache.
 const std::string& AssetInfo::NewHash128()
 {
     if (!IsVersionHash(m_newHash128))
@@ -34,14 +33,12 @@ std::vector<std::string> AssetBundleManifest::GetAllAssetBundlesWithVariant() co
     return names;
 }
 
-/// Returns the hash of a pack, or an empty text for an unknown one.
 std::string AssetBundleManifest::GetAssetBundleHash(std::string_view name) const
 {
     const auto found = bundles.find(name);
     return found == bundles.end() ? "" : found->second.hash;
 }
 
-/// Returns all packs that this one needs, directly or through others. Each comes after those it needs itself.
 std::vector<std::string> AssetBundleManifest::GetAllDependencies(std::string_view name) const
 {
     std::vector<std::string> all, open { std::string(name) };
@@ -63,7 +60,6 @@ std::vector<std::string> AssetBundleManifest::GetAllDependencies(std::string_vie
 
 bool IsVersionHash(std::string_view text) { return text.size() == 32 && text.find_first_not_of("0123456789abcdef") == text.npos; }
 
-/// Returns whether the name is safe as a path below the folder of the packs.
 bool IsSafeBundleName(std::string_view name)
 {
     if (name.empty() || name.find_first_of(std::string_view("\\:\0", 3)) != name.npos)

@@ -53,7 +53,7 @@ public:
 
     std::vector<std::string> GetAllAssetBundles() const;
     std::vector<std::string> GetAllAssetBundlesWithVariant() const;
-    /// Returns an empty text for an unknown pack.
+    /// Returns the hash of a pack, or an empty text for an unknown one.
     std::string GetAssetBundleHash(std::string_view name) const;
     /// Returns all packs on which this one depends directly or indirectly; each follows its own dependencies.
     std::vector<std::string> GetAllDependencies(std::string_view name) const;

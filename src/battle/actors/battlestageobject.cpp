@@ -39,7 +39,6 @@ void BattleStageObject::CurrentLifePoints(float value)
         StoreLife(value);
 }
 
-/// Sets the life points without changing the shields. Does nothing if another machine controls this object.
 void BattleStageObject::OwnLife(float value)
 {
     if (!characterInfo || !isLocalControl())
@@ -49,7 +48,6 @@ void BattleStageObject::OwnLife(float value)
         buff->HPChangeUpdate(*this);
 }
 
-/// Sets the life points, also for an object that another machine controls, and notifies the buffs.
 void BattleStageObject::StoreLife(float value)
 {
     const float before = CurrentLifePoints();
@@ -93,7 +91,6 @@ bool BattleStageObject::Owners::Bars(const Clock& clock, const void* who) const
     return now_ && before_ && (now_ != who || before_ != who);
 }
 
-/// When a new step has begun, the present owner becomes the previous one. If steps lie between them, there is no previous owner.
 void BattleStageObject::Owners::Pass(const Clock& clock) const
 {
     const double now = clock.StepNow();
@@ -104,8 +101,7 @@ void BattleStageObject::Owners::Pass(const Clock& clock) const
     at_ = now;
 }
 
-/// Lets the object flash, unless it is inactive, as then it can't start routines. In a room, the call may arrive after the fighter has
-/// left.
+// An inactive object can't start routines. In a room, the call may arrive after the fighter has left.
 void BattleStageObject::ShowFlashingEffect(float time, int32_t times)
 {
     if (object->ActiveInScene())

@@ -30,7 +30,7 @@ public:
     virtual float CurrentLifePoints() const { return characterInfo ? characterInfo->currentLifePoints() : 0; }
     /// Sets the life points including those of shields. Does nothing if another machine of the room controls this object.
     virtual void CurrentLifePoints(float value);
-    /// Stores the life points that the controlling machine has sent.
+    /// Sets the life points, also for an object that another machine controls, and notifies the buffs.
     void StoreLife(float value);
     /// Life points without those of shields.
     float OwnLife() const { return CurrentLifePoints() - (buff ? buff->hp() : 0); }
@@ -100,7 +100,7 @@ private:
         bool Bars(const Clock& clock, const void* who) const;
 
     private:
-        /// If the clock has moved on to another step, the present owner becomes the previous one.
+        /// When a new step has begun, the owner in the last step becomes the previous one; an older one is forgotten.
         void Pass(const Clock& clock) const;
 
         mutable const void *now_ = nullptr, *before_ = nullptr; // the owners in this step and in the previous one

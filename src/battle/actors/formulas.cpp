@@ -155,7 +155,6 @@ struct RPNManager::Variables : RPNProperty {
     std::vector<int32_t> open;
 };
 
-/// Reads and parses the table of formulas, unless that has been done already.
 void RPNManager::InitFormula()
 {
     if (!formulaDic.empty())

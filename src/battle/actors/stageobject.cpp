@@ -47,7 +47,6 @@ bool StageObject::isLocalControl() const { return !m_isNetStageObject || Control
 
 double StageObject::OwnTime() const { return world.clock.StepNow(); }
 
-/// Activates or deactivates the object on all machines of the room.
 void StageObject::isActivated(bool value)
 {
     const Ref<RoomView> view = M_Utility::isNetGame ? View() : nullptr;

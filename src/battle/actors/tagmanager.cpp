@@ -40,7 +40,6 @@ void TagManager::RemoveTarget(TagMark& mark, StageObjectTag tag)
     std::erase_if(targets_[Side(tag)], [&mark](const Ref<TagMark>& other) { return !other || other.Get() == &mark; });
 }
 
-/// Collects the fighters and obstacles that `type` selects, as seen from the side of `tag`.
 TagManager::Marks TagManager::GetTargets(StageObjectTag tag, GetTargetType type, const Ref<TagMark>& asking) const
 {
     const bool isOurs = tag == Tag::Player || tag == Tag::Friend, isTheirs = tag == Tag::Opponent;
@@ -164,7 +163,6 @@ void TagManager::SortByDistance(const Transform& from, Marks& marks)
     });
 }
 
-/// Changes the order of the targets at random.
 void TagManager::RandomTargets(Marks& marks) const
 {
     for (size_t i = 0; i < marks.size() / 2; ++i)

@@ -12,7 +12,6 @@ DESCRIBE(M::BaseClass::TargetController)
 
 namespace M::BaseClass {
 
-/// Moves the object to another side.
 void TagMark::Tag(StageObjectTag tag)
 {
     if (tag == m_Tag)
@@ -107,7 +106,6 @@ Ref<StageObject> TargetController::First(Marks& marks)
     return marks.empty() ? nullptr : marks.front()->owner;
 }
 
-/// Replaces the target `before` with `now` in all lists of targets, for example when a player changes heroes.
 void TargetController::AimInstead(const Ref<TagMark>& before, const Ref<TagMark>& now)
 {
     for (Marks* marks : { &lockTargets, &currentAttackLockTargets, &lastAttackLockTargets })

@@ -14,7 +14,6 @@ REMOTE(M::Battle::AiController, RumqRPC_ShowEffect, Master, std::string, bool)
 
 namespace M::Battle {
 
-/// Returns the component that controls a fighter. The first call adds it.
 Ref<FighterMind> FighterMind::Of(GameObject& fighter)
 {
     const Ref<FighterMind> known = fighter.Find<FighterMind>();
@@ -133,7 +132,6 @@ void AiController::DespawnAI()
     SendDespawnCalls();
 }
 
-/// Releases the tree after a delay, without sending the events of `SetDespawnCallData`.
 Routine AiController::DespawnAi(float delaySecond)
 {
     if (delaySecond > 0)
@@ -164,7 +162,6 @@ void AiController::Drive(bool isOn)
 
 // Events
 
-/// Adds an event that is sent to the trees of the fighter's wave when the fighter is gone.
 void AiController::SetDespawnCallData(std::string event, std::string key, std::string value)
 {
     despawnCallDatas_.push_back({ std::move(event), std::move(key), std::move(value) });
@@ -177,7 +174,6 @@ void AiController::SendDespawnCalls()
         CallWaveAI(call.aiEvent, call.aiKey, call.aiValue);
 }
 
-/// Passes the event to the AI of all living fighters of the same wave.
 void AiController::CallWaveAI(std::string_view event, const std::string& key, const std::string& value)
 {
     if (!tracker_)
@@ -198,7 +194,6 @@ void AiController::CallOwnAI(std::string_view event, const std::string& key, con
         CurBehaviorTree->Send(event, key, value);
 }
 
-/// Remote call: shows or hides an effect of `effectDic`.
 void AiController::RumqRPC_ShowEffect(std::string name, bool isShown)
 {
     const auto known = effectDic.find(name);
@@ -206,7 +201,6 @@ void AiController::RumqRPC_ShowEffect(std::string name, bool isShown)
         known->second->Active(isShown);
 }
 
-/// Hides all effects that the tree can show.
 void AiController::ResetEffectDic()
 {
     for (const auto& [name, effect] : effectDic) {

@@ -45,7 +45,6 @@ void DamageRecord::Add(double time, float damage)
         hits.emplace_back(time, damage);
 }
 
-/// Returns the damage of all hits after this time.
 float DamageRecord::Since(double time) const
 {
     float sum = 0;
@@ -62,7 +61,6 @@ HateData::HateData(Ref<GameObject> seen)
 
 bool HateData::IsGone() const { return !obj || !character || character->IsDied() || !obj->ActiveInScene(); }
 
-/// Makes sure that everyone in sight has an entry, and updates the distances.
 void AIData::InitHateData()
 {
     for (const Ref<GameObject>& seen : SeeObjectList) {
@@ -82,7 +80,6 @@ HateData* AIData::GetHateData(const Ref<GameObject>& who)
     return found == hateDataList.end() ? nullptr : &*found;
 }
 
-/// Records a hit that the fighter took. The damage is read from `to`.
 void AIData::UpdateHateData(CharacterInfo& from, CharacterInfo& to, double now)
 {
     if (!from.character || from.character->IsDied())
@@ -98,13 +95,11 @@ void AIData::UpdateHateData(CharacterInfo& from, CharacterInfo& to, double now)
     isHurt = true;
 }
 
-/// Removes the entries of `who` and of all who are dead or not on the field.
 void AIData::CleanHateData(const Ref<GameObject>& who)
 {
     std::erase_if(hateDataList, [&who](const HateData& entry) { return entry.IsGone() || (who && entry.obj == who); });
 }
 
-/// Transfers the entry of one fighter to another who takes its place, for example when a player changes heroes.
 void AIData::AimInstead(const Ref<GameObject>& before, const Ref<GameObject>& now)
 {
     std::erase_if(hateDataList, [&now](const HateData& entry) { return entry.obj == now; });
@@ -141,7 +136,6 @@ bool AIActionData::HasMove(std::string_view moveName) const
     return std::ranges::any_of(moveList, [moveName](const Ptr<MoveInfo>& move) { return move->moveName == moveName; });
 }
 
-/// Reads the settings for single tasks from the fighter's row in base_ai. Anything but a JSON object is ignored.
 void AIData::InitJson(const std::string& data)
 {
     if (hasJson || data.empty())
@@ -158,7 +152,6 @@ void AIData::InitJson(const std::string& data)
         SkillTotalChance = values::ParsedFloat(*chance);
 }
 
-/// Groups the fighter's moves by their mode into the actions that the AI can choose.
 void AIData::SearchSkill(bool checkFightData)
 {
     ActionDic = {};
@@ -219,7 +212,6 @@ void AIData::FillMoveLists()
     });
 }
 
-/// Collects the moves again if the fighter has changed its stance, as each stance has its own moves.
 void AIData::RefreshActions()
 {
     if (myCharacter && myCharacter->characterInfo && stance_ != int32_t(myCharacter->characterInfo->currentCombatStance()))
@@ -261,8 +253,6 @@ vec3 AIData::GetRandomGuidePos() const
     return guidePosList.empty() ? vec3(0) : guidePosList[myObj->world.random.Below(guidePosList.size())];
 }
 
-/// Returns the place after the nearest one on the guide path, on which the fighter walks to and fro. Returns zero if there are fewer than
-/// two places.
 vec3 AIData::GetNextGuidePos(const vec3& from)
 {
     const auto nearest

@@ -111,10 +111,8 @@ uint32_t LayersOf(const std::vector<std::string>& names)
     return mask;
 }
 
-/// Returns the target if it is in view, otherwise null.
 Ref<GameObject> WithinSight(const View& view, const Ref<GameObject>& target) { return target && Look(view, *target) ? target : nullptr; }
 
-/// Returns the best object in view on these layers, or null.
 Ref<GameObject> WithinSight(const View& view, uint32_t objectLayers)
 {
     bodies::Asked asked;
@@ -131,7 +129,6 @@ Ref<GameObject> WithinSight(const View& view, uint32_t objectLayers)
     });
 }
 
-/// Returns the best fighter in view of the given types, or null.
 Ref<GameObject> WithinSight(const View& view, const Ref<TagMark>& looker, BaseClass::GetTargetType type, bool seeCanAttack)
 {
     const TagManager::Marks marks = TagManager::I()->GetTargets(looker, type);
@@ -142,7 +139,6 @@ Ref<GameObject> WithinSight(const View& view, const Ref<TagMark>& looker, BaseCl
     });
 }
 
-/// Adds all fighters in view of the given types to a list, without duplicates.
 void WithinSightList(
     std::vector<Ref<GameObject>>& to, const View& view, const Ref<TagMark>& looker, BaseClass::GetTargetType type, bool seeCanAttack)
 {
@@ -152,7 +148,6 @@ void WithinSightList(
     });
 }
 
-/// Whether no other object on these layers stands between the two points.
 bool LineOfSight(const Transform& from, const vec3& offset, GameObject& target, const vec3& targetOffset, uint32_t layers)
 {
     bodies::Asked asked;
@@ -163,14 +158,12 @@ bool LineOfSight(const Transform& from, const vec3& offset, GameObject& target, 
     return hit && (IsPartOf(hit->collider->object, target) || IsPartOf(target, *hit->collider->object));
 }
 
-/// Returns false for whoever lies stunned on the ground.
 bool TargetCanAttack(const TagMark& mark)
 {
     return !mark.owner || mark.owner->currentSubState() != Enums::SubStates::Stunned
         || mark.owner->currentState() != Enums::PossibleStates::Down;
 }
 
-/// Returns false if the first locked target lies stunned on the ground. One that is switched off counts as one that can be attacked.
 bool TargetCanAttack(const BaseClass::TargetController& controller)
 {
     const TagMark& mark = *controller.lockTargets.front();

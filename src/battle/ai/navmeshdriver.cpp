@@ -33,7 +33,6 @@ void NavMeshDriver::Release(bool isUseInput)
     character_->IsUseInput = isUseInput;
 }
 
-/// Switches the navigation on or off. While it leads the fighter to a destination, the fighter doesn't react to input.
 void NavMeshDriver::IsEnabled(bool value)
 {
     if (std::exchange(isEnabled_, value) == value)
@@ -44,7 +43,6 @@ void NavMeshDriver::IsEnabled(bool value)
         Release(!value);
 }
 
-/// Sets the destination. `Nowhere` stops the fighter.
 void NavMeshDriver::TargetPosition(const vec3& place)
 {
     target_ = nullptr;
@@ -59,7 +57,6 @@ void NavMeshDriver::TargetPosition(const vec3& place)
         character_->ResetAxis();
 }
 
-/// Follows a target, even if it moves. Null stops the fighter.
 void NavMeshDriver::Target(Ref<Transform> target)
 {
     TargetPosition(target ? target->WorldPosition() : Nowhere);

@@ -18,13 +18,13 @@ public:
     static inline const glm::vec3 Nowhere { std::numeric_limits<float>::lowest() };
 
     bool IsEnabled() const { return isEnabled_; }
-    /// Disabling it lets the fighter react to input again.
+    /// Switches the navigation on or off. While it leads the fighter to a destination, the fighter doesn't react to input.
     void IsEnabled(bool value);
 
     const glm::vec3& TargetPosition() const { return targetPosition_; }
     /// Sets the destination. `Nowhere` stops the fighter.
     void TargetPosition(const glm::vec3& place);
-    /// Follows a target, even if it moves.
+    /// Follows a target, even if it moves. Null stops the fighter.
     void Target(Ref<Transform> target);
     bool IsTargetSet() const { return isTargetSet_; }
     /// Whether the fighter has reached the last destination, and no new one has been set.

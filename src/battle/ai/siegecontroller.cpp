@@ -16,7 +16,6 @@ float Squared(const vec3& way) { return glm::dot(way, way); }
 
 }
 
-/// Adds this component to a fighter, unless it has one already. `max` limits the number of attackers; 0 means the default.
 void SiegeController::Surround(const Character& fighter, int32_t max)
 {
     if (Of(fighter.object))
@@ -26,7 +25,6 @@ void SiegeController::Surround(const Character& fighter, int32_t max)
         ring->m_MaxNum = max;
 }
 
-/// Returns the component of a fighter, or null if it has none.
 Ref<SiegeController> SiegeController::Of(const Ref<GameObject>& fighter)
 {
     const Ref<GameObject> ring = fighter ? fighter->transform->Find("Siege") : nullptr;
@@ -129,14 +127,12 @@ int32_t SiegeController::Choose(const Character& attacker) const
     return nearest;
 }
 
-/// Returns the place that the attacker has around this fighter, or null.
 Ref<GameObject> SiegeController::PlaceOf(const Ref<Character>& attacker) const
 {
     const auto held = std::ranges::find(pointList_, attacker, &Point::attacker);
     return held == pointList_.end() ? nullptr : held->place;
 }
 
-/// Assigns the attacker a place around this fighter and returns it, or null if there is none left.
 Ref<GameObject> SiegeController::Add(const Ref<Character>& attacker, float attackDis)
 {
     if (!attacker || !object->ActiveInScene() || std::ranges::find(enemyList_, attacker) != enemyList_.end())

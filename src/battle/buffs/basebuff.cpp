@@ -35,7 +35,6 @@ bool BaseBuff::GetRandomResult()
     return randomResult = TheWorld().random.Share() <= probability;
 }
 
-/// Starts the buff. Returns false if it is invalid or its chance has failed.
 bool BaseBuff::Enter()
 {
     enterTime = Now();
@@ -55,7 +54,6 @@ bool BaseBuff::Enter()
     return true;
 }
 
-/// Applies the buff every `spacing` seconds. Returns false when its duration is over.
 bool BaseBuff::Update()
 {
     if (currentTime() >= duration)
@@ -72,7 +70,6 @@ bool BaseBuff::Update()
     return true;
 }
 
-/// Sets the duration in seconds. It is measured from the buff's beginning or, with `updateEnterTime`, from now.
 void BaseBuff::SetDuration(float seconds, bool updateEnterTime)
 {
     if (updateEnterTime) {

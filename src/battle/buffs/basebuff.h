@@ -52,9 +52,10 @@ public:
 
     virtual ~BaseBuff() = default;
 
-    /// Called when the fighter gets the buff. Returns false if the buff has no effect, because its probability test failed.
+    /// Called when the fighter gets the buff. Returns false if the buff has no effect, because it is invalid or its probability test
+    /// failed.
     virtual bool Enter();
-    /// Called in each frame. Returns false when the buff is over.
+    /// Called in each frame. Applies the buff every `spacing` seconds, and returns false when its duration is over.
     virtual bool Update();
     virtual void Exit() { CreateExitEff(); }
     /// Sets the duration in seconds. It is measured from the buff's beginning or, with `updateEnterTime`, from now.

@@ -21,7 +21,6 @@ std::map<int32_t, std::function<Ptr<BaseBuff>()>>& Makers()
 
 }
 
-/// Registers a class of buffs under its id. If the id is already taken, the program ends.
 bool RegisterBuff(int32_t classId, std::function<Ptr<BaseBuff>()> make)
 {
     if (!Makers().emplace(classId, std::move(make)).second) {
@@ -36,7 +35,6 @@ BuffController::BuffController(Object& owner)
 {
 }
 
-/// Creates a buff from the data, or updates the one with this id that the fighter already has.
 Ptr<BaseBuff> BuffController::CreateBuff(SourceType sourceType, const BuffData& data)
 {
     Ptr<BaseBuff> buff = FindBuff([&data](const BaseBuff& held) { return held.id == data.id && held.duration > 0; });
@@ -68,7 +66,6 @@ Ptr<BaseBuff> BuffController::CreateBuff(SourceType sourceType, const BuffData& 
     return buff;
 }
 
-/// Creates a buff with the values of a skill's buff in the tables.
 Ptr<BaseBuff> BuffController::CreateBuff(SourceType sourceType, const User_skill_buff& skillBuff)
 {
     BuffData data {
@@ -89,7 +86,6 @@ Ptr<BaseBuff> BuffController::CreateBuff(SourceType sourceType, const User_skill
     return CreateBuff(sourceType, data);
 }
 
-/// Creates a buff and adds it, unless its cooldown or its probability prevents that. Returns the buff in any case.
 Ptr<BaseBuff> BuffController::AddBuff(SourceType sourceType, const User_skill_buff& skillBuff)
 {
     const Ptr<BaseBuff> buff = CreateBuff(sourceType, skillBuff);
@@ -129,7 +125,6 @@ void BuffController::RemoveBuff(const Ptr<BaseBuff>& buff)
     held->Exit();
 }
 
-/// Removes all buffs that come from any of these sources.
 void BuffController::RemoveBuff(SourceType sourceType)
 {
     for (const Ptr<BaseBuff>& buff : std::vector(buffs_)) {
@@ -138,7 +133,6 @@ void BuffController::RemoveBuff(SourceType sourceType)
     }
 }
 
-/// Removes all buffs, shields and cooldowns.
 void BuffController::Clear()
 {
     for (const Ptr<BaseBuff>& buff : std::vector(buffs_))
@@ -167,7 +161,6 @@ Ptr<BaseBuff> BuffController::FindBuff(const std::function<bool(const BaseBuff&)
     return found == buffs_.end() ? nullptr : *found;
 }
 
-/// Updates all buffs, and removes those that are over or whose fighter has died.
 void BuffController::Update()
 {
     Tell([this](BaseBuff& buff) {
@@ -220,7 +213,6 @@ void BuffController::RemoveHpAdd(int32_t id)
         removed();
 }
 
-/// Subtracts damage from the shields. The one with the shortest duration comes first.
 void BuffController::DoUpdateHpAdd(float loss)
 {
     float left = std::abs(loss);

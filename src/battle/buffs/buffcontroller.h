@@ -122,7 +122,8 @@ public:
         Tell([&](BaseBuff& buff) { buff.AfterDiedUpdate(died); });
     }
 
-    /// Updates all buffs and removes those that are over. Called in each frame, after the totals of all fighters have been reset.
+    /// Updates all buffs, and removes those that are over or that the fighter's death ends. Called in each frame, after the totals of
+    /// all fighters have been reset.
     void Update();
 
     // Shields
@@ -157,8 +158,8 @@ private:
     std::map<int32_t, double> lastAdded_; // time of the last addition, by buff id; only for buffs with a cooldown
 };
 
-/// Registers a class of buffs under its id. Each class does so itself: `const bool registered = RegisterBuff(10001, [] { return
-/// New<Poison>(); });`
+/// Registers a class of buffs under its id. If the id is already taken, the program ends. Each class does so itself: `const bool registered
+/// = RegisterBuff(10001, [] { return New<Poison>(); });`
 bool RegisterBuff(int32_t classId, std::function<Ptr<BaseBuff>()> make);
 
 /// Updates the buffs of all fighters of a battle.

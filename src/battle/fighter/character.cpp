@@ -168,7 +168,6 @@ void Character::ResetAxis()
     verticalDirection = rotateDirection = 0;
 }
 
-/// Returns whether the fighter turns to its target automatically when it attacks.
 bool Character::attactAutoRotateToTarger() const
 {
     const Ptr<room::Player> owner = netOwnerID() > 0 ? world.Get<Rooms>().Find(netOwnerID()) : nullptr;
@@ -266,19 +265,16 @@ void Character::SetMoveToIntro()
 
 // Values
 
-/// Returns the fighter's life as a share of its maximum, from 0 to 1.
 float Character::GetHpPercent() const
 {
     return !characterInfo || LifePoints() <= 0 || IsDied() ? 0 : std::clamp(OwnLife() / LifePoints(), 0.f, 1.f);
 }
 
-/// Returns the life with shields as a share of the maximum, from 0 to 1.
 float Character::ShownLife() const
 {
     return !characterInfo || LifePoints() <= 0 || IsDied() ? 0 : std::clamp(CurrentLifePoints() / LifePoints(), 0.f, 1.f);
 }
 
-/// Copies life, energy (gauge) and rage from the hero whom this one replaces.
 void Character::CopyProperty(const Character& other)
 {
     OwnLife(std::min(other.OwnLife(), other.LifePoints()));

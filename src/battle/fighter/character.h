@@ -28,7 +28,7 @@ public:
     /// Creates the fighter's components at the first call. For a fighter that is reused from the pool, further calls only reset them.
     virtual void Initialize();
     bool IsInitialize() const { return isInitialize; }
-    /// Sets the fighter's combat data from the tables, and adds the permanent buffs of its skills.
+    /// Sets the fighter's combat data from the tables, binds its skills to its moves, and adds the permanent buffs of these skills.
     void InitCharacterProperty(const Ptr<FightRoleVo>& data);
     /// Resets the fighter for its next life.
     void ResetData();

@@ -27,7 +27,6 @@ void CharacterBattleData::SetHurt(bool hasDied, const FightRoleVo* attacker)
         KillerId = attacker->eid;
 }
 
-/// Called in each physics step. Counts how often the fighter falls, not how long it lies.
 void CharacterBattleData::SetFall(Enums::PossibleStates state)
 {
     if (state == _states)
@@ -37,7 +36,6 @@ void CharacterBattleData::SetFall(Enums::PossibleStates state)
         ++countDown;
 }
 
-/// Counts a move that the fighter has begun, if it is a roll or the first move of a skill.
 void CharacterBattleData::SetSkill(const MoveInfo* move)
 {
     if (!move)

@@ -39,7 +39,6 @@ vec3 Less(const vec3& way, float loss)
 
 }
 
-/// Finds or creates the body that moves through the scene, with a capsule of this size. It collides with ground, walls and other fighters.
 void CharacterController::SetUp(float radius, float height)
 {
     if (motor_)
@@ -97,7 +96,6 @@ void CharacterController::AddForce(const vec3& push, float seconds)
     forces_.push_back({ push, world.clock.StepNow(), seconds > 0 ? seconds : 1e9 }); // 1e9: until RemoveAllForce
 }
 
-/// Returns the ground below the feet and its distance, or nothing if it is too deep.
 std::optional<bodies::Hit> CharacterController::TestGrounding(const vec3& feet) const
 {
     if (!motor_)
@@ -113,7 +111,6 @@ std::optional<bodies::Hit> CharacterController::TestGrounding(const vec3& feet) 
 
 // Bodies that this one passes through
 
-/// Lets this body and the other one pass through each other until `ignore` is false.
 void CharacterController::IgnoreCollision(bodies::Collider& other, bool ignore)
 {
     if (!ignore)

@@ -15,7 +15,7 @@ public:
     static constexpr int32_t NoPushing = 9999; // bodies of this rank and above push nobody and can't be pushed
     static constexpr float WeightOfMass = 35; // the weight of a body with the mass 1
 
-    /// Finds or creates the motor and its capsule.
+    /// Finds or creates the motor, with a capsule of this size that collides with ground, walls and other fighters.
     void SetUp(float radius, float height);
     void DoUpdate(float seconds, bool isFixedUpdate = true);
 

@@ -35,7 +35,6 @@ const Buff::BuffValues& CharacterInfo::Buffs() const
     return character && character->buff ? *character->buff : neutral;
 }
 
-/// Without a record from the tables, the fighter begins with the values of its own definition.
 void CharacterInfo::InitCharacterData(Ptr<FightRoleVo> record)
 {
     fightRoleVo = std::move(record);
@@ -50,7 +49,6 @@ void CharacterInfo::InitCharacterData(Ptr<FightRoleVo> record)
     currentHitRecoverAttack = float(hitRecoverAttack);
 }
 
-/// Restores full life, poise, energy and rage.
 void CharacterInfo::ResetData()
 {
     currentLifePoints(LifePoints());
@@ -74,7 +72,6 @@ float CharacterInfo::currentLifePoints() const
     return shields + (fightRoleVo ? fightRoleVo->hp : life_);
 }
 
-/// Sets the life including all shields, which are used up first.
 void CharacterInfo::currentLifePoints(float value)
 {
     const float before = currentLifePoints();
@@ -214,7 +211,6 @@ void CharacterInfo::HitRecover(float value)
         hitRecover = values::ToWhole(value);
 }
 
-/// Returns the remaining poise, which protects from reacting to hits. It is 0 while it is broken.
 float CharacterInfo::currentHitRecover()
 {
     float& left = fightRoleVo ? fightRoleVo->hitRecover : hitRecover_;
@@ -300,7 +296,6 @@ float CharacterInfo::GetLaveCD(const std::string& moveName, float cd)
     return cd < 0 ? -1 : std::clamp(cd - float(Now() - Find(moveName, moveName).usedTime), 0.f, cd);
 }
 
-/// Returns how many uses of a move can be stored, or -1 if there is no limit.
 int32_t CharacterInfo::GetMoveTimes(const std::string& moveName)
 {
     const int32_t times = Find(moveName, moveName).times;
@@ -342,7 +337,6 @@ float CharacterInfo::GetCurrentMoveTimesCD(const std::string& moveName)
 
 void CharacterInfo::ForgetUsedMoves() { usedMoves_.clear(); }
 
-/// Starts the cooldown of a move and takes one of its stored uses. Returns the present time.
 double CharacterInfo::UseMove(const std::string& moveName)
 {
     const int32_t now = GetCurrentMoveTimes(moveName), most = GetMoveTimes(moveName);
@@ -356,7 +350,6 @@ double CharacterInfo::UseMove(const std::string& moveName)
 
 double CharacterInfo::MoveUsedTime(const std::string& moveName) { return Find(moveName, moveName).usedTime; }
 
-/// Counts the move in the fighter's statistics, which star missions are tested with.
 void CharacterInfo::CollectSkillData(const MoveInfo* move)
 {
     if (characterBattleData)

@@ -58,7 +58,6 @@ void Character::MakeBody()
     centerTransform->position = { 0, body->look.height * 0.55f, 0 };
 }
 
-/// Creates the fighter's components at the first call. Every call resets its input, moves and data.
 void Character::Initialize()
 {
     if (!characterInfo) {
@@ -133,7 +132,6 @@ void Character::InitializeData()
     oneLifeOneTimesKey.clear();
 }
 
-/// Restores the fighter to its initial state, alive and with its passive buffs.
 void Character::ResetData()
 {
     IsDied(false);
@@ -153,7 +151,6 @@ void Character::ShowDefaultClip()
     Clips().DoFixedUpdate(0);
 }
 
-/// Sets the fighter's combat data from the tables, binds its skills to its moves, and adds the permanent buffs.
 void Character::InitCharacterProperty(const Ptr<FightRoleVo>& data)
 {
     if (characterInfo)

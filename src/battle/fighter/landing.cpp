@@ -69,7 +69,6 @@ bool PhysicsScript::Bounce(const Step& step)
     return true;
 }
 
-/// Ends the flight, with the fall of a stunned fighter or the landing animation.
 bool PhysicsScript::Land(const MoveInfo* move, Step& step)
 {
     verticalTotalForce = airTime = airUpTime = 0;

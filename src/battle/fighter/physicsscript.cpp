@@ -47,7 +47,6 @@ bool PhysicsScript::freeze() const { return character_ && character_->buff->isFr
 
 // Moves, forces and turns for the current step
 
-/// With `isUseInput`, converts the stick's direction to a velocity: walking, running or, after some time, dashing.
 void PhysicsScript::Move(vec3 direction, bool resetVelocity, bool isUseInput)
 {
     const PhysicsData& data = physicData();
@@ -107,7 +106,6 @@ void PhysicsScript::Jump()
     ApplyForces(controls_->currentMove, /*isJump=*/true);
 }
 
-/// Adds a force in world space to those of this step.
 void PhysicsScript::AddForce(const vec3& push)
 {
     isGroundBouncing = isWallBouncing = false;
@@ -131,7 +129,6 @@ void PhysicsScript::ResetForces(bool resetXZ, bool resetY)
     actorController->SetVelocity({ resetXZ ? 0 : velocity.x, resetY ? 0 : velocity.y, resetXZ ? 0 : velocity.z });
 }
 
-/// Puts the fighter on the ground and cancels all forces.
 void PhysicsScript::ForceGrounded()
 {
     verticalForce = 0;
@@ -144,7 +141,6 @@ void PhysicsScript::ForceGrounded()
     controls_->currentState = PossibleStates::Stand;
 }
 
-/// Converts the force to world space: by the owner's rotation, or along the line from the owner to the target.
 vec3 PhysicsScript::TransformForceDirection(
     const Transform& owner, const Transform* target, const vec3& force, const vec3& offset, bool useForceDirection, bool useForceDirY)
 {
@@ -159,7 +155,6 @@ vec3 PhysicsScript::TransformForceDirection(
 
 // Time in the air
 
-/// Calculates how long a body with this vertical velocity stays in the air: in total, and until its highest point.
 PhysicsScript::AirTime PhysicsScript::GetAirTimeByVelocity(float velocity, float gravity) const
 {
     const float pull = std::max(std::abs(gravity), 0.000001f), up = velocity > 0 ? velocity / pull : 0;
@@ -229,7 +224,6 @@ void PhysicsScript::PullIn()
         controls_->activePullIn = nullptr;
 }
 
-/// Applies the forces and the movement collected since the last step, and then handles landing or flight.
 void PhysicsScript::ApplyForces(const Ptr<MoveInfo>& move, bool isJump)
 {
     if (!Enabled() || !object->ActiveInScene() || freeze())

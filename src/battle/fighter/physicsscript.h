@@ -35,7 +35,8 @@ public:
     void ResetForces(bool resetXZ, bool resetY);
     /// Puts the fighter on the ground and cancels all forces.
     void ForceGrounded();
-    /// Passes everything collected in this physics step to the fighter's body. Must be called once per step.
+    /// Passes everything collected in this physics step to the fighter's body, and then handles landing or flight. Must be called once
+    /// per step.
     void ApplyForces(const Ptr<MoveInfo>& move = nullptr, bool isJump = false);
 
     bool freeze() const;

@@ -99,7 +99,6 @@ void Player::OpenAutoAI(bool value)
         SetAutoAI(value);
 }
 
-/// Switches automatic fighting on or off, by changing the behaviour tree.
 void Player::SetAutoAI(bool value)
 {
     const int32_t mode = value ? Settings::GameSetting::AutoAiMode() : 0;
@@ -152,7 +151,6 @@ void Boss::RedShine() { Everywhere(*this, &Boss::RumqRPC_ShowRedShineEffect); }
 void Boss::RumqRPC_ShowWhiteShineEffect() { Shine(*this, whiteShine); }
 void Boss::RumqRPC_ShowRedShineEffect() { Shine(*this, redShine); }
 
-/// Turns the summoned fighter into the one that `data` names, with the look of the hero if it is one. Returns false if it is unknown.
 bool Summoner::Become(const FightRoleVo& data, int32_t hero)
 {
     const Ptr<const CharacterInfo> known = fighters.Get(data.name);

@@ -11,7 +11,8 @@ public:
     void ResetAI() override;
     void StopAI() override;
     void OpenAutoAI(bool value) override;
-    /// Changes to the behaviour tree for automatic fights that the player has chosen or, with false, to the one without own actions.
+    /// Switches automatic fighting on or off, by changing to the behaviour tree that the player has chosen or, with false, to the one
+    /// without own actions.
     void SetAutoAI(bool value);
     void RumqRPC_InitAI(int32_t viewId) override;
     void WhiteShine() override;

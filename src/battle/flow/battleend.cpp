@@ -22,7 +22,6 @@
 /// same time.
 namespace M::Battle {
 
-/// Called when all waves are over. Ends the battle, unless it takes place in a room or a dead enemy is still falling.
 void InGameManager::OnWavesOver()
 {
     MarkDecided();
@@ -32,7 +31,6 @@ void InGameManager::OnWavesOver()
         Decide(nullptr, /*isPlayer=*/false, /*timeEnd=*/false);
 }
 
-/// Records why the battle may be over. Some frames later, FightEndCheck decides whether it is.
 void InGameManager::Decide(const Ref<BattleStageObject>& fighter, bool isPlayer, bool timeEnd)
 {
     MarkDecided();
@@ -71,21 +69,18 @@ Routine InGameManager::FightEndCheck()
     Start(FightEndImmediate(isWin && !reasons.isFinalTarget, isClean));
 }
 
-/// Returns whether all star missions would be passed with a victory.
 bool InGameManager::HasPassedMissions() const
 {
     FightMission::OnFightEnd(/*win=*/true);
     return FightMission::HasPassAll();
 }
 
-/// Ends the battle as a defeat because the player gives up.
 void InGameManager::FightFailureImmediate()
 {
     if (!isGameEnd)
         Start(FightEndImmediate(/*isWin=*/false, /*doClean=*/false));
 }
 
-/// Ends the battle: stores the result, waits for the hero's last move, and shows the outcome.
 Routine InGameManager::FightEndImmediate(bool isWin, bool doClean)
 {
     if (std::exchange(isGameEnd, true))
@@ -125,21 +120,18 @@ Routine InGameManager::FightEndImmediate(bool isWin, bool doClean)
         GameInfo::CloseBattleScene(/*isReFight=*/false);
 }
 
-/// Returns whether a hero is still alive. Always true unless every end of the battle counts as a victory.
 bool InGameManager::HasStandingHero() const
 {
     return !GameInfo::onlyWin() || players.empty()
         || std::ranges::any_of(players, [](const Ref<Player>& hero) { return hero && !hero->IsDied(); });
 }
 
-/// Returns whether the result screen may celebrate. A siege also counts as won when its time runs out, but then this is false.
 bool InGameManager::HasHeldOut() const
 {
     const std::vector<std::string> missions = GameInfo::Started().halfAward ? FightMission::GetResultNumStr() : std::vector<std::string>();
     return HasStandingHero() && (missions.empty() || missions.front() == "1"); // the first mission of a siege is to defeat every wave
 }
 
-/// Reads the state of the waves at the first call and keeps it, as they are closed afterwards.
 const InGameManager::WavesAtEnd& InGameManager::GetWavesAtEnd()
 {
     if (wavesAtEnd_)
@@ -153,7 +145,6 @@ const InGameManager::WavesAtEnd& InGameManager::GetWavesAtEnd()
     return *wavesAtEnd_;
 }
 
-/// Waits until the hero's last move has ended. Gives up after 90 frames in which the move hasn't advanced.
 Routine InGameManager::AwaitLastMove()
 {
     int32_t stuck = 90, frame = -1;
@@ -169,7 +160,6 @@ Routine InGameManager::AwaitLastMove()
     }
 }
 
-/// Lets the living heroes show their pose for victory or defeat. If all have fallen, the camera shows the last one in their place.
 void InGameManager::ShowOutcome(bool isWin) const
 {
     if (Effect::EffectManager::IsValid())
@@ -189,7 +179,6 @@ void InGameManager::ShowOutcome(bool isWin) const
         InGameCameraManager::I()->ShowBesideResult();
 }
 
-/// Stops the spawners and hides the arrows.
 void InGameManager::StopWaves()
 {
     if (ArrowController::IsValid())
@@ -198,7 +187,6 @@ void InGameManager::StopWaves()
         SpawnManager::I()->CloseAllSpawn();
 }
 
-/// Ends the story's dialogue, and lets time run normally again.
 void InGameManager::EndScenes() const
 {
     if (const Ref<story::Story> story = world.Find<story::Story>())
@@ -207,7 +195,6 @@ void InGameManager::EndScenes() const
         M::Common::FixedMirrorManager::I()->ResetFixedMirror();
 }
 
-/// Returns false if there is no listener that shows the result.
 bool InGameManager::ShowResult(bool isWin) const
 {
     if (player && player->bloodInfo)
@@ -221,7 +208,6 @@ bool InGameManager::ShowResult(bool isWin) const
     return true;
 }
 
-/// Disables all traps, and all fighters except `stays`.
 void InGameManager::CleanOtherStageObject(const Ref<BaseClass::StageObject>& stays)
 {
     using Tag = BaseClass::StageObjectTag;
@@ -271,7 +257,6 @@ void InGameManager::SetEnemyAI(bool isOn) const
     }
 }
 
-/// Returns what was recorded about the fighter with this id, or null.
 Ptr<CharacterBattleData> InGameManager::GetBattleData(int32_t id) const
 {
     const auto found = std::ranges::find_if(AllBattleData, [id](const auto& data) { return data->Id == id; });

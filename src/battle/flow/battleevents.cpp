@@ -138,7 +138,6 @@ void InGameManager::OnCharacterStartDied(const Message& message)
     killEffect_ = Start(ShowKillEffect());
 }
 
-/// Shows the picture for the last kill of the battle for a moment.
 Routine InGameManager::ShowKillEffect()
 {
     co_await RealSeconds(waitKillTime);
@@ -270,7 +269,6 @@ bool InGameManager::ReplaceFallen(const Ref<Player>& fallen)
     return true;
 }
 
-/// Brings the next hero after a death, or decides the battle if there is none.
 void InGameManager::HeroIsGone(const Ref<Player>& fallen)
 {
     TakeBackValues(fallen);
@@ -295,7 +293,6 @@ static void TellInterface(Character& from, InGameEvent::EventType type, bool fla
     Ostrel::FireInGameEvent(from, event);
 }
 
-/// Shows cinema bars and the fighter's name instead of the user interface during its entrance, and brings the interface back afterwards.
 void InGameManager::Introduce(Character& fighter, bool isEntering)
 {
     using Type = InGameEvent::EventType;

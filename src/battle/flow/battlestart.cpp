@@ -14,14 +14,12 @@
 /// The part of InGameManager that starts the fight after the stage has been loaded.
 namespace M::Battle {
 
-/// Sends a message that the stage's stories may wait for.
 void InGameManager::Tell(const std::string& message) const
 {
     if (const Ref<story::Story> story = world.Find<story::Story>())
         story->Tell(message);
 }
 
-/// Tells the story of an event, and waits for the dialogue that it starts.
 Routine InGameManager::TellAndListen(std::string message)
 {
     if (!player && !players.empty() && players.front())
@@ -33,7 +31,6 @@ Routine InGameManager::TellAndListen(std::string message)
         co_await Until([story] { return !story || !story->Talking(); });
 }
 
-/// Plays the story scene of the first wave, if it has one.
 Routine InGameManager::StartWaitPlayPlot(Action<> onStart, Action<> onEnd)
 {
     co_await TellAndListen("OnPlotStart_0");
@@ -54,14 +51,12 @@ Routine InGameManager::StartWaitPlayPlot(Action<> onStart, Action<> onEnd)
     co_await TellAndListen("OnPlotEnd_1");
 }
 
-/// Returns the name of this battle's music: that of the stage, that of the chapter, or the usual one.
 std::string InGameManager::Music() const
 {
     const std::string& chapters = InGameSoundManager::I()->bgSound;
     return !GameInfo::battleBgm().empty() ? GameInfo::battleBgm() : chapters.empty() ? bgm : chapters;
 }
 
-/// Starts the music, and gives the player control over the first hero.
 void InGameManager::BeginBattle()
 {
     totalDamage = 0;
@@ -108,7 +103,6 @@ Routine InGameManager::StartBattle()
     CheckGameRunBaseInfo();
 }
 
-/// Shows objects that were hidden until now, and starts the normal course of the battle.
 void InGameManager::OpenFight()
 {
     M::Common::InstantiateSetActive::ShowAll(world);
@@ -116,7 +110,6 @@ void InGameManager::OpenFight()
     states.Change(State::INBATTLE);
 }
 
-/// Records the values of the heroes at the beginning for the battle's report.
 void InGameManager::CheckGameRunBaseInfo()
 {
     if (!GameInfo::gameBattleInfo)

@@ -7,7 +7,6 @@
 #include "platform/values/numbers.h"
 #include "ui/framework/main/maincontroller.h"
 
-/// Opens the screen for the line-up, whose button calls `fight`. `cost` is shown there, such as "ticket:1".
 void FightEntry::Open(FormationType type, const Ref<Component>& screen, std::function<void()> fight, const std::string& cost)
 {
     if (M::Battle::GameInfo::isLoadFight())
@@ -25,5 +24,4 @@ void FightEntry::Open(FormationType type, const Ref<Component>& screen, std::fun
     MainController::OpenUI("FormationV2", { .data = lineUp });
 }
 
-/// Reads the number of the fight from the reply that allows it. Returns 0 if the reply has none.
 int32_t FightEntry::Ticket(const json::object& reply) { return values::IntIn(reply, "FT"); }

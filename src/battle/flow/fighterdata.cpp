@@ -236,7 +236,6 @@ Ptr<FightRoleVo> GameInfo::GetRoleFightData(const Ptr<User_pet>& pet, const std:
     return role;
 }
 
-/// Creates the data of a fighter from the table of enemies or, if `roleType` isn't "enemy", of heroes.
 Ptr<FightRoleVo> GameInfo::GetEnemyFightData(
     int32_t id, int32_t lv, int32_t spawnIndex, const std::string& roleType, const Property* externalPro)
 {
@@ -280,7 +279,6 @@ Ptr<FightRoleVo> GameInfo::GetEnemyFightData(const Tidewell::FormationData& entr
     return GetEnemyFightData(entry.mId, isLoadFight() ? Started().battleLv : 1, entry.spawnIndex, roleType);
 }
 
-/// Returns the data of the hero whom this one can summon to take its place, or null if there is none.
 Ptr<FightRoleVo> GameInfo::GetCalledFightData(const FightRoleVo& caller)
 {
     const Ptr<User_pet>& own = caller.userPet;
@@ -379,8 +377,6 @@ static void ChangeShape(FightRoleVo& hero, int32_t id)
     }
 }
 
-/// Changes the controlled hero as the stage requires: `e_ID` sets a weapon, `change_ID` a figure; `once` limits this to stages not yet
-/// passed.
 void GameInfo::SetFrontData(const std::string& data)
 {
     const auto last = std::find_if(listRole.rbegin(), listRole.rend(), [](const auto& role) { return role->controlRole; });

@@ -80,7 +80,6 @@ void SetHeroInfo(Player& hero, const Ptr<FightRoleVo>& data)
 
 }
 
-/// Creates a hero at the start position, with data and AI. It stays hidden until it is activated.
 Ref<Player> InGameManager::MakeHero(
     const std::string& templet, const Ptr<FightRoleVo>& data, StageObjectTag tag, const std::string& externalAI)
 {
@@ -212,7 +211,6 @@ void InGameManager::InitSummoner(Character& master, Character& summoned, const P
     InitFighter(summoned, data, master.Tag());
 }
 
-/// Assigns the hero's skill moves to their buttons, and disables those without a usable skill.
 void InGameManager::SkillSkillMoveSlot(const FightRoleVo& data, Player& hero)
 {
     MoveSetScript& moves = *hero.MoveSetScript();

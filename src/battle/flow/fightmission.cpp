@@ -168,7 +168,6 @@ void FightMission::InitData(const Missions& missions)
         listData->push_back({ mission, false, "" });
 }
 
-/// Updates all missions as if the battle ended now.
 void FightMission::OnFightEnd(bool win)
 {
     if (!listData || !InGameManager::IsValid())
@@ -188,7 +187,6 @@ bool FightMission::HasPassAll() { return !listData || std::ranges::all_of(*listD
 /// Returns the number of stars, from 0 to 3. A battle with fewer than three missions gives the missing stars for free.
 int32_t FightMission::GetResultNum() { return 3 - (listData ? int32_t(std::ranges::count(*listData, false, &FightMissionVo::isPass)) : 0); }
 
-/// Returns "1" (passed) or "0" for each mission.
 std::vector<std::string> FightMission::GetResultNumStr()
 {
     std::vector<std::string> all;
@@ -197,7 +195,6 @@ std::vector<std::string> FightMission::GetResultNumStr()
     return all;
 }
 
-/// Returns the results as the server requires them: always three values, such as "1,0,1".
 std::string FightMission::GetResult()
 {
     std::vector<std::string> flags = GetResultNumStr();

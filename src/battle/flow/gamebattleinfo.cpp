@@ -57,7 +57,6 @@ json::object ToObject(const GameBattleInfo::RoleInfo& info)
 
 }
 
-/// Records the fighters with the values that they had at the beginning.
 void GameBattleInfo::AddRoleBaseInfo(float time, const Fighters& fighters)
 {
     for (const Ref<Character>& fighter : fighters) {
@@ -66,7 +65,6 @@ void GameBattleInfo::AddRoleBaseInfo(float time, const Fighters& fighters)
     }
 }
 
-/// Records the fighters with their present values.
 void GameBattleInfo::AddRoleInfo(float time, const Fighters& fighters)
 {
     for (const Ref<Character>& fighter : fighters) {
@@ -75,7 +73,6 @@ void GameBattleInfo::AddRoleInfo(float time, const Fighters& fighters)
     }
 }
 
-/// Records a fighter if `tag` is that of enemies or bosses.
 void GameBattleInfo::AddRoleInfo(float time, const Ref<Character>& fighter, std::string_view tag)
 {
     if (tag == ConstUtility::TagEnemy || tag == ConstUtility::TagBoss)

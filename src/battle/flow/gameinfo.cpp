@@ -282,7 +282,6 @@ void GameInfo::LoadBattleScene(Ptr<User_copyactivity_reward> reward, int32_t ft)
     LoadBattleScene(start);
 }
 
-/// Starts an arena battle against the heroes in `netUserPet[0]`.
 void GameInfo::LoadArenaBattleScene(Ptr<FightStartArena> arena)
 {
     if (isLoadFight())
@@ -293,7 +292,6 @@ void GameInfo::LoadArenaBattleScene(Ptr<FightStartArena> arena)
     LoadBattleScene(arena);
 }
 
-/// Starts a match of the high ladder, after the server has agreed. The opponents are in `netUserPet[2]`.
 void GameInfo::LoadLadderBattleScene()
 {
     if (isLoadFight())
@@ -324,7 +322,6 @@ void GameInfo::SetNetUserPet(int32_t actorNumber, int32_t index, Ptr<User_pet> p
     team[size_t(std::max(index, 0))] = std::move(pet);
 }
 
-/// Returns the first hero of a player's team, or null. `actorNumber` is the player's number in the room.
 Ptr<User_pet> GameInfo::LeaderOf(int32_t actorNumber)
 {
     const auto team = netUserPet.find(actorNumber);
@@ -346,7 +343,6 @@ void GameInfo::ReFight(Ptr<User_copyActivity> copy) { ReFight(Copy2FightStart(st
 void GameInfo::ReFight(Ptr<User_copyactivity_outcast> outCast, int32_t ft) { ReFight(StartOf(outCast, ft)); }
 void GameInfo::NextTower(Ptr<FightStartTower> start) { ReFight(std::move(start)); }
 
-/// Starts the next fight of the same stage.
 void GameInfo::ReFightNext()
 {
     const Ptr<FightStartPve> start = FightStartType::fightStartTypeLast.As<FightStartPve>();
@@ -403,7 +399,6 @@ Ptr<FightStartCommon> GameInfo::Copy2FightStart(Ptr<User_copyActivity> copy, int
 
 // Gold and rewards found during a battle
 
-/// Counts a reward that was found. `id` is its index in `listAwards`.
 void GameInfo::AddAwardNum(int32_t id)
 {
     if (!fightSType || !Started().halfAward || listAwards.empty())
@@ -413,7 +408,6 @@ void GameInfo::AddAwardNum(int32_t id)
         ++awardsNum[size_t(id)];
 }
 
-/// Counts an enemy whose gold the player has found, if this battle gives gold for its type. Returns the total gold.
 int32_t GameInfo::AddEnemyGold(int32_t enemyType)
 {
     if (Started().halfAward && Started().goldTypeDic.contains(enemyType))
@@ -443,7 +437,6 @@ int32_t GameInfo::GetTotalAwardNum()
 
 // The end.
 
-/// Removes the battle. Unless it is fought again, opens the town or the screen of its mode.
 void GameInfo::CloseBattleScene(bool isReFight)
 {
     if (std::exchange(M_Utility::isNetGame, false)) {

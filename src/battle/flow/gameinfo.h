@@ -70,8 +70,8 @@ public:
 
     using Roles = std::vector<Ptr<FightRoleVo>>;
     static Ptr<FightRoleVo> GetRoleFightData(const Ptr<User_pet>& pet, const std::string& roleType, bool firstMainRole);
-    /// Creates the data of an enemy or hero from its row in the tables. The stage may change its attributes, for all spawners or a single
-    /// one. Returns null for an unknown id.
+    /// Creates the data of an enemy or, if `roleType` isn't "enemy", of a hero from its row in the tables. The stage may change its
+    /// attributes, for all spawners or a single one. Returns null for an unknown id.
     static Ptr<FightRoleVo> GetEnemyFightData(
         int32_t id, int32_t lv, int32_t spawnIndex, const std::string& roleType, const Property* externalPro = nullptr);
     static Ptr<FightRoleVo> GetEnemyFightData(const Tidewell::FormationData& entry, const std::string& roleType);
@@ -126,7 +126,7 @@ public:
     /// The report that is sent with the result. Null in some modes.
     static Ptr<GameBattleInfo> gameBattleInfo;
 
-    /// Ends the battle and returns to the town or, with `isReFight`, opens no screen as another battle follows.
+    /// Removes the battle, and opens the town or the screen of its mode. With `isReFight`, opens no screen, as another battle follows.
     static void CloseBattleScene(bool isReFight);
 
     /// Whether a battle is running or being loaded.

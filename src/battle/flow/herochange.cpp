@@ -53,7 +53,6 @@ void InGameManager::SetPlayerController(const Ref<Player>& hero)
     MessageBus::SendMessage(ConstUtility::MESSAGEPLAYERCHANGED, Ref<Character>(hero), hero);
 }
 
-/// Sets the name and face that dialogues use for the player to those of this hero.
 void InGameManager::UpdatePlayerDialogue(const Player& hero)
 {
     const Ref<story::Story> story = world.Find<story::Story>();
@@ -88,7 +87,6 @@ void InGameManager::LockCameraTargetOnAttack(CharacterInfo&, Ptr<MoveInfo> move)
         rig->UseAttackLock = rig->attackLock = true;
 }
 
-/// Makes a player's hero invincible for a moment when it begins to roll.
 void InGameManager::OnRollMoveEnter(CharacterInfo& fighter, Ptr<MoveInfo> move)
 {
     const Ref<Character> hero = fighter.character;
@@ -113,7 +111,6 @@ bool InGameManager::MayChangeHero() const
 
 // The main hero and the hero whom it summons in its place
 
-/// Returns the hero whom a main hero can summon, or null. Null as a parameter stands for the present main hero.
 Ref<Character> InGameManager::GetPlayerPet(const Ref<Character>& hero) const
 {
     const Ref<Character> wanted = hero ? hero : Ref<Character>(mainPlayer);
@@ -121,20 +118,17 @@ Ref<Character> InGameManager::GetPlayerPet(const Ref<Character>& hero) const
     return found == playerPetDic.end() ? nullptr : found->second;
 }
 
-/// Returns the fighter on the field for one of the player's heroes: the one that it has summoned in its place, or the hero itself.
 Ref<Player> InGameManager::FighterFor(const Ref<Player>& hero) const
 {
     return player && hero && GetPlayerPet(hero) == Ref<Character>(player) ? player : hero;
 }
 
-/// Returns whether this is one of the player's heroes, or one whom they can summon.
 bool InGameManager::IsOwnHero(const Ref<Player>& fighter) const
 {
     const auto isCalled = [&fighter](const auto& pair) { return pair.second == Ref<Character>(fighter); };
     return fighter && (std::ranges::find(players, fighter) != players.end() || std::ranges::any_of(playerPetDic, isCalled));
 }
 
-/// Copies life, energy, rage and death from a summoned hero back to its main hero.
 void InGameManager::TakeBackValues(const Ref<Player>& called)
 {
     const auto pair = std::ranges::find_if(playerPetDic, [&called](const auto& each) { return each.second == Ref<Character>(called); });
@@ -144,7 +138,6 @@ void InGameManager::TakeBackValues(const Ref<Player>& called)
     pair->first->IsDied(called->IsDied());
 }
 
-/// Replaces the present hero by another one, who takes over its life and energy.
 void InGameManager::TakeOver(const Ref<Player>& hero, bool playSubstitution, const std::string& effect)
 {
     hero->CopyProperty(*player);
@@ -156,7 +149,6 @@ void InGameManager::TakeOver(const Ref<Player>& hero, bool playSubstitution, con
             { .at = lastPlayer->transform->WorldPosition(), .rotation = lastPlayer->transform->rotation, .parent = hero->transform });
 }
 
-/// Replaces the main hero by the one whom it can summon, if the pause after the last change is over.
 void InGameManager::SummonPlayer(bool playSubstitution)
 {
     if (MayChangeHero())
@@ -174,7 +166,6 @@ void InGameManager::SummonPlayerImmediate(bool playSubstitution)
     hasSummonPlayer = true;
 }
 
-/// Brings the main hero back, if the pause after the last change is over.
 void InGameManager::SummonMainPlayer(bool playSubstitution)
 {
     if (MayChangeHero())
@@ -189,7 +180,6 @@ void InGameManager::SummonMainPlayerImmediate(bool playSubstitution)
         TakeOver(mainPlayer, playSubstitution, mainPlayerEffect);
 }
 
-/// Changes to another of the player's heroes. Returns false if that isn't possible now.
 bool InGameManager::SubstitutionPlayer(int32_t index)
 {
     if (!MayChangeHero() || index < 0 || index >= int32_t(players.size()) || index == GetPlayerIndex({}) || !players[size_t(index)]
@@ -202,7 +192,6 @@ bool InGameManager::SubstitutionPlayer(int32_t index)
     return true;
 }
 
-/// Makes everybody who aims at the old hero aim at the new one.
 void InGameManager::AimAtInstead(const Player& before, const Player& now) const
 {
     const Ref<BaseClass::TagMark> left = before.m_targetController->CurrentTag(), came = now.m_targetController->CurrentTag();
@@ -281,7 +270,6 @@ bool InGameManager::CallLieutenant()
     return isCallLieutenantPlayer = true;
 }
 
-/// Finds a free place beside the master for a fighter who joins it.
 void InGameManager::SetSummonPos(
     const BattleStageObject& master, const BattleStageObject& summon, glm::vec3& place, glm::quat& rotation) const
 {

@@ -81,19 +81,16 @@ Routine LoadInGameManager(Ptr<FightStartType> battle, std::string name)
 
 }
 
-/// Returns the loading screen that was chosen for this battle, or the usual one. Null on a battle server.
 Ref<LoadProgressUI> InGameManager::LoadingScreen()
 {
     return chosenScreen ? chosenScreen : LoadManager::CreateInstance(/*dontDestroyOnLoad=*/true)->LoadSceneUI();
 }
 
-/// Chooses the loading screen for this battle. An empty name means the usual one.
 void InGameManager::SetLoadUI(const std::string& name)
 {
     chosenScreen = name.empty() ? nullptr : LoadManager::CreateInstance(/*dontDestroyOnLoad=*/true)->GetLoadUI(name);
 }
 
-/// Cancels a battle that can't be loaded, and shows a notice. Players who are still in the town stay there; others return to it.
 void InGameManager::GiveUp(const std::string& notice, bool isInTown)
 {
     TipPort::ViewSys(notice);
@@ -104,7 +101,6 @@ void InGameManager::GiveUp(const std::string& notice, bool isInTown)
     GameInfo::CloseBattleScene(isInTown && MainController::instance());
 }
 
-/// Loads the manager with this template for the battle in GameInfo.
 void InGameManager::LoadBattleScene(const std::string& manager)
 {
     LoadManager::UnloadAllEmptyGroupAssetBundle(/*unloadAllLoadedObjects=*/true, /*resourcesUnload=*/true);
@@ -117,7 +113,6 @@ void InGameManager::OnCreate()
         Initialize();
 }
 
-/// Adds the states of a battle, and enters the first one, which loads the stage.
 void InGameManager::Initialize()
 {
     states.AddState<State_InGame_Initialize>(State::INITIALIZE, *this);
@@ -142,7 +137,6 @@ void InGameManager::OnDestroy()
 
 // Services, clock and start points
 
-/// Creates the battle's services, reads rules, clock and start points, and registers the handlers of messages from fighters.
 void InGameManager::InitBattle()
 {
     Ostrel::CreateInstance();
@@ -173,7 +167,6 @@ void InGameManager::InitBattle()
         M::Common::ApplicationManager::I()->SetGarbageCollectorGCMode_InBattle();
 }
 
-/// Creates the navigation mesh for the scene that contains this object.
 void InGameManager::MakeWalkable(Ref<GameObject> place)
 {
     while (const Ref<GameObject> around = place->transform->Parent())
@@ -226,7 +219,6 @@ void FindNew(World& world, std::vector<Ref<Transform>>& known, const char* tag, 
 
 }
 
-/// Finds the start positions of hero and camera in the current section of the battle or, with `nextScene`, in the next one.
 void InGameManager::GetSceneInfo(bool nextScene)
 {
     section_ += nextScene ? 1 : 0;
@@ -244,7 +236,6 @@ void InGameManager::GetSceneInfo(bool nextScene)
         MakeWalkable(playerStart_->object);
 }
 
-/// Resets the battle's clock, and sets the time limit; 0 means none.
 void InGameManager::SetGameTime(int32_t seconds)
 {
     isGameEnd = isTimeEnd = disabledButton = false;

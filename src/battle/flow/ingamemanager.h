@@ -68,13 +68,14 @@ public:
     virtual void SetPlayerController(const Ref<Player>& hero);
     /// Changes to the hero with this index in `players`. Returns false if that isn't possible now.
     virtual bool SubstitutionPlayer(int32_t index);
-    /// Replaces the main hero by the one whom it can summon. That hero takes over its life and energy.
+    /// Replaces the main hero by the one whom it can summon, if the pause after the last change is over. That hero takes over its life
+    /// and energy.
     virtual void SummonPlayer(bool playSubstitution);
     virtual void SummonPlayerImmediate(bool playSubstitution);
-    /// Brings the main hero back.
+    /// Brings the main hero back, if the pause after the last change is over.
     virtual void SummonMainPlayer(bool playSubstitution);
     virtual void SummonMainPlayerImmediate(bool playSubstitution);
-    /// The hero whom this main hero can summon, or null.
+    /// Returns the hero whom a main hero can summon, or null. Null as a parameter stands for the present main hero.
     Ref<Character> GetPlayerPet(const Ref<Character>& hero) const;
     /// The fighter on the field for a hero of `players`: the one that it has summoned in its place, or the hero itself. Both share one
     /// life.
@@ -106,11 +107,11 @@ public:
     /// battle. From then on, the clock stands still, buttons do nothing and the winners lose no life. The battle ends a little later, after
     /// films and last moves.
     static bool IsDecided() { return IsValid() && (I()->disabledButton || I()->isGameEnd); }
-    /// Called when the last wave has ended.
+    /// Called when all waves are over. Ends the battle, unless it takes place in a room or a dead enemy is still falling.
     void OnWavesOver();
     /// Ends the battle as a defeat because the player gives up.
     void FightFailureImmediate();
-    /// Removes all fighters except this one.
+    /// Disables all traps, and all fighters except `stays`.
     static void CleanOtherStageObject(const Ref<BaseClass::StageObject>& stays);
     void CleanPlayer();
     void CleanCharacter(const Character& fighter);
@@ -127,7 +128,7 @@ public:
         std::string left; // JSON with the enemies who were left, and the remaining life of the wounded
         std::map<int32_t, int32_t> status; // by spawnIndex; see SpawnManager::GetSpawnStatus
     };
-    /// Returns that state. The first call stores it, so it must come at the end of the battle.
+    /// Returns that state. The first call stores it, so it must come at the end of the battle, before the waves are closed.
     const WavesAtEnd& GetWavesAtEnd();
 
     // Queries
@@ -196,20 +197,22 @@ protected:
     /// Replaces the present hero by another one, who takes over its life and energy.
     void TakeOver(const Ref<Player>& hero, bool playSubstitution, const std::string& effect);
     bool MayChangeHero() const;
-    /// Sets the name and face that dialogues use for the player to those of the present hero.
+    /// Sets the name and face that dialogues use for the player to those of this hero.
     virtual void UpdatePlayerDialogue(const Player& hero);
     virtual Routine SubstitutionPlayer(Ref<Player> hero, glm::vec3 place, glm::quat rotation, bool playSubstitution);
     /// Ends the battle and shows its result. In spite of its name, `doClean` means that the waves were already stopped and the field was
     /// cleared, so that this isn't done again.
     virtual Routine FightEndImmediate(bool isWin, bool doClean);
-    /// Creates a hero from a template, with the equipment and looks that its player has chosen.
+    /// Creates a hero from a template at the start position, with the equipment and looks that its player has chosen. It stays hidden
+    /// until it is activated. Returns null if there is no such template or no start position.
     Ref<Player> MakeHero(
         const std::string& templet, const Ptr<FightRoleVo>& data, BaseClass::StageObjectTag tag, const std::string& externalAI);
     /// Assigns the hero's skills to buttons, and disables the moves of those that can't be used.
     virtual void SkillSkillMoveSlot(const FightRoleVo& data, Player& hero);
     /// Waits until the hero's current move has ended. Gives up if its frame doesn't change any more.
     Routine AwaitLastMove();
-    /// Plays the victory or defeat animation of all heroes who are alive and on the field.
+    /// Plays the victory or defeat animation of all heroes who are alive and on the field. If there are none, the camera shows the last
+    /// hero instead.
     void ShowOutcome(bool isWin) const;
     /// Stops the spawners and hides the arrows. Each mode ends its battles in its own way, but must call this function and EndScenes. What
     /// every end of a battle needs belongs in one of these two.

@@ -70,7 +70,6 @@ void ArrowController::OnPlayerChanged(const Message& message)
         SetCharacter(*hero);
 }
 
-/// Sets the fighter whom the arrows surround. Null stands for the player's hero.
 void ArrowController::SetCharacter(const Ref<Character>& character)
 {
     mainCharacter_ = character ? character : InGameManager::IsValid() ? Ref<Character>(InGameManager::I()->player) : nullptr;
@@ -169,7 +168,6 @@ void ArrowController::GuideTo(const glm::vec3& goal)
     guideTargetPos_ = path ? path.corners.front() : goal;
 }
 
-/// Guides to the first wave that isn't over. Returns false if there is none or no way to it.
 bool ArrowController::GuideToSpawner(bool onlyStarted)
 {
     Ref<Tidewell::TidewellScript> next;
@@ -220,7 +218,6 @@ void ArrowController::PointArrow() const
 
 // The small arrows for single enemies
 
-/// Shows a small arrow for each of the nearest enemies outside `GuideRadius`.
 void ArrowController::ShowArrows(Enemies enemies)
 {
     const auto distance = [here = transform->WorldPosition()](

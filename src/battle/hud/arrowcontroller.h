@@ -23,7 +23,7 @@ class Character;
 /// each of several enemies, and a ring below the enemy whom the hero has locked.
 class ArrowController : public BaseISingleton<ArrowController> {
 public:
-    /// Sets the fighter to guide. By default, it is the player's hero.
+    /// Sets the fighter whom the arrows surround. Null stands for the player's hero.
     void SetCharacter(const Ref<Character>& character);
     void HideAll();
 
@@ -49,12 +49,13 @@ private:
     void FollowHero();
     void CheckGuide();
     void CheckLock();
-    /// Shows a small arrow for each of the nearest enemies, and removes those of all others.
+    /// Shows a small arrow for each of the nearest enemies outside `GuideRadius`, and removes those of all others. A single enemy gets
+    /// none.
     void ShowArrows(Enemies enemies);
     void TurnArrows();
     void RemoveArrows(const std::function<bool(const ArrowItem&)>& which);
     void GuideTo(const glm::vec3& goal);
-    /// Points the arrow to where the next enemies appear. Returns false if there is no such place.
+    /// Guides to the first wave that isn't over. Returns false if there is none or no way to it.
     bool GuideToSpawner(bool onlyStarted);
     bool GuideTo(const Tidewell::TidewellScript& spawner);
     void PointArrow() const;

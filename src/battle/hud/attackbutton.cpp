@@ -44,7 +44,6 @@ void AttackButton::SetOverlays(const std::string& back, const std::string& front
     bg3->Shown(!front.empty());
 }
 
-/// Shows the remaining share of the cooldown, from 0 to 1, and a text.
 void AttackButton::ShowCd(float share, const std::string& text)
 {
     cd->Shown(true);
@@ -79,7 +78,6 @@ void AttackButton::ShowCharges(int32_t number)
     charges->text = std::to_string(number);
 }
 
-/// Shows an effect for two seconds, to draw the player's attention to the button.
 void AttackButton::ShowEffects()
 {
     effects->Shown(true);

@@ -44,7 +44,6 @@ void BaseBloodInfo::SetFollowTransform(const Ref<Character>& owner, const Ref<Wi
 /// Shows the bar at its next update, as the fighter has just been hit.
 void BaseBloodInfo::OnGetHit(CharacterInfo& /*from*/, CharacterInfo& /*to*/) { isShow = true; }
 
-/// Ends the connection to the fighter, and removes the separate name if there is one.
 void BaseBloodInfo::Release()
 {
     if (_owner && _owner->ControlsScript())

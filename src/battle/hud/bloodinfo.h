@@ -44,7 +44,7 @@ public:
 protected:
     virtual void OnGetHit(CharacterInfo& from, CharacterInfo& to);
     bool Follow(glm::vec3& point) override;
-    /// Ends the connection to the fighter.
+    /// Ends the connection to the fighter, and removes the separate name if there is one.
     void Release();
     void OnDisable() override;
 

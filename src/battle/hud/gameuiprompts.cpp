@@ -80,7 +80,6 @@ void GameUIPrompts::ShowStartGameUI(const Message& message)
         Start(Banner(startGame, 0.5, start->done));
 }
 
-/// Fades a banner in, waits, fades it out, and then calls `done`.
 Routine GameUIPrompts::Banner(Ref<Widget> banner, double seconds, Action<> done)
 {
     banner->Shown(true);
@@ -126,7 +125,6 @@ void GameUIPrompts::OnNewEnemyTip(const Message& message)
         AddNewEnemyTip(*cid);
 }
 
-/// Adds an enemy to the list of new ones, unless it is in it already.
 void GameUIPrompts::AddNewEnemyTip(const std::string& cid)
 {
     if (!newEnemyTip)

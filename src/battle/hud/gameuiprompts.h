@@ -41,7 +41,7 @@ private:
     void Say(const std::string& talk, const Character& speaker);
 
     Routine StageName(bool isShown, std::string name, std::string condition, Action<> done);
-    /// Fades a banner in, waits, and fades it out.
+    /// Fades a banner in, waits, fades it out, and then calls `done`.
     Routine Banner(Ref<Widget> banner, double seconds, Action<> done);
     Routine Cinema(bool isEntering);
 

@@ -20,7 +20,6 @@ void InGameUIManager::OnPlayerChanged(const Message& message)
     selectTargetInfoController->SetFollowTransform(*hero, centerCanvas, nullptr);
 }
 
-/// Exchanges two panels, so that the large one shows this hero.
 void InGameUIManager::ShowAsMain(int32_t heroIndex)
 {
     const int32_t before = std::exchange(roleInfoBig->roleIndex, heroIndex);
@@ -83,7 +82,6 @@ bool InGameUIManager::MayChangeHero() const
     return InGameManager::IsValid() && !InGameManager::IsDecided() && Ostrel::gameRunning && !M::Common::TimeManager::GamePause();
 }
 
-/// Changes to another hero. Not possible in rooms, where the hero changes only when it dies.
 void InGameUIManager::ChangePlayer(int32_t index)
 {
     const auto panel
@@ -99,7 +97,6 @@ void InGameUIManager::CallLieutenant()
         InGameManager::I()->CallLieutenant();
 }
 
-/// Changes between the main hero and the one that it can summon.
 void InGameUIManager::ChangeSummon()
 {
     if (!MayChangeHero())

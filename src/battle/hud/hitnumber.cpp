@@ -25,7 +25,6 @@ struct ShownNumbers {
 
 }
 
-/// Returns the number's present distance from the top of the screen.
 float HitNumberController::Height() const { return Own().shift.y + numberText->y + numberText->shift.y; }
 
 /// Moves earlier numbers up if they would overlap with this one. The latest number stays where the blow has landed.

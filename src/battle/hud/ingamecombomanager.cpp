@@ -21,7 +21,6 @@ void InGameComboManager::OnFrame()
         comboTimes = 0;
 }
 
-/// Shows the number of hits in a fighter's combo.
 void InGameComboManager::SetCombo(const Ref<BattleStageObject>& fighter, int32_t combo)
 {
     comboTimes = combo;

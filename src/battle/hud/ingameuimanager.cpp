@@ -136,7 +136,6 @@ void InGameUIManager::OnAfterFrame()
     UpdateBuffUI(battle);
 }
 
-/// Returns the remaining share of the time until the player may change heroes again, from 1 to 0.
 float InGameUIManager::SwitchCover() const
 {
     const Ptr<GlobalInfo> rules = Ostrel::config;
@@ -195,7 +194,6 @@ void InGameUIManager::OnShowMainUI(const Message& message)
         ActiveMainUI(payload->ingameEvent->boolParameter); // sent by a move
 }
 
-/// Fades out the whole interface, after the fight is over.
 void InGameUIManager::FadeOut()
 {
     constexpr double seconds = 0.5;
@@ -221,7 +219,6 @@ void InGameUIManager::SetLockView(bool on)
         InGameCharacterControlManager::I()->LockTargetMode(on);
 }
 
-/// Locks the camera to the target for this battle only, without changing the player's setting.
 void InGameUIManager::LockViewForNow()
 {
     const bool saved = GameSetting::IsLockViewMode();
@@ -229,7 +226,6 @@ void InGameUIManager::LockViewForNow()
     GameSetting::IsLockViewMode(saved);
 }
 
-/// Sets the panel that the pause button opens. Further calls are ignored.
 void InGameUIManager::PauseSet(const Ref<GameObject>& panel)
 {
     if (!panel || pauseUI_)
@@ -313,7 +309,6 @@ void InGameUIManager::FadeTopBgIn()
 
 void InGameUIManager::ShiftBuffs(float x) { buffUIController->object->Find<Widget>()->shift = { x, 0 }; }
 
-/// Shows or hides the effect of full rage. `setRun` above 0 continues the updates of the interface, below 0 stops them.
 void InGameUIManager::SetRageEffect(bool active, int32_t setRun)
 {
     if (setRun != 0)

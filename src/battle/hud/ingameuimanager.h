@@ -65,7 +65,7 @@ public:
 
     // Heroes
 
-    /// Changes to the hero in the small panel with this number.
+    /// Changes to the hero in the small panel with this number. Does nothing in rooms, where the hero changes only when it dies.
     virtual void ChangePlayer(int32_t index);
     void CallLieutenant();
     /// Exchanges the main hero and the one whom it can summon.

@@ -32,7 +32,6 @@ void NewEnemyTipController::ButtonClose()
         InGameUIManager::I()->SetJoystick(true);
 }
 
-/// Called for the back key. Shows the next page, or closes the window after the last one.
 void NewEnemyTipController::ButtonBack() { currentIndex + 1 < int32_t(newEnemyTip->size()) ? ButtonClick() : ButtonClose(); }
 
 /// Lets time run normally again.

@@ -17,14 +17,12 @@ float Share(float value, float full) { return full > 0 ? std::clamp(value / full
 
 }
 
-/// Returns the name of the picture with a fighter's face.
 std::string Portrait(const Character& fighter)
 {
     const Ptr<FightRoleVo> data = fighter.fightRoleVo();
     return "icon/head/" + (data && !data->urlPic.empty() ? data->urlPic : fighter.characterInfo->portraitTexture);
 }
 
-/// Returns the name of the picture that is shown beside a fighter's name, or an empty string.
 std::string NamePicture(const Character& fighter)
 {
     const Ptr<FightRoleVo> data = fighter.fightRoleVo();
@@ -51,7 +49,6 @@ void RoleInfo::OnCreate()
 
 void RoleInfo::Show(bool isShown) { object->Active(isShown); }
 
-/// Updates the bars and the number for life and energy.
 void RoleInfo::ShowValues(const Character& fighter)
 {
     HP->value = fighter.ShownLife(); // 0 if the fighter is dead
@@ -59,7 +56,6 @@ void RoleInfo::ShowValues(const Character& fighter)
     hpText->text = fmt::format("{}/{}", int64_t(fighter.CurrentLifePoints()), int64_t(fighter.LifePoints()));
 }
 
-/// Shows a picture instead of a fighter, such as a lock or a plus sign.
 void RoleInfo::ShowEmpty(const std::string& picture)
 {
     iconImage->src = picture;
@@ -67,7 +63,6 @@ void RoleInfo::ShowEmpty(const std::string& picture)
     HP->Shown(false);
 }
 
-/// Shows name, face and camp of a fighter that is new in this panel.
 void RoleInfo::ShowFighter(const Character& fighter)
 {
     const Ptr<FightRoleVo> data = fighter.fightRoleVo();
@@ -83,7 +78,6 @@ void RoleInfo::ShowFighter(const Character& fighter)
     nameText->text = Escaped(data ? data->nameInfo : fighter.characterInfo->characterName);
 }
 
-/// Covers this share of the portrait during the cooldown, whose end is marked by a flash.
 void RoleInfo::ShowCover(float share)
 {
     const bool wasShown = cdImage->object->Active();
@@ -96,7 +90,6 @@ void RoleInfo::ShowCover(float share)
     world.tweens.To(*cdOver_, &Widget::alpha, 0, 0.5);
 }
 
-/// Shows the face in grey if the fighter is dead, also with a mark if `isMarked`.
 void RoleInfo::ShowDead(bool isDead, bool isMarked)
 {
     diedImage->Shown(isDead && isMarked);

@@ -20,13 +20,13 @@ public:
     bool IsFree() const { return roleIndex < 0; }
     /// Updates life and energy. If a maximum is 0, the bar is empty.
     void ShowValues(const Character& fighter);
-    /// Updates name and face. Called when the panel gets another fighter.
+    /// Updates name, face and camp. Called when the panel gets another fighter.
     void ShowFighter(const Character& fighter);
     /// Shows a picture instead of a fighter, such as a lock or a plus sign.
     void ShowEmpty(const std::string& picture);
     /// Covers a share of the panel that decreases until the player may change heroes again. 0 removes the cover and shows a flash.
     void ShowCover(float share);
-    /// Shows the panel in grey if the fighter is dead.
+    /// Shows the face in grey if the fighter is dead, also with a mark if `isMarked`.
     void ShowDead(bool isDead, bool isMarked = true);
     void SetRageEffects(bool isShown);
     void Show(bool isShown);

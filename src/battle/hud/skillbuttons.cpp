@@ -55,7 +55,6 @@ void BindSkill(AttackButton& button, const FightRoleVo& data)
 
 }
 
-/// Assigns the fighter's moves and skills to the buttons.
 void InGameUIManager::SetAttackInfo(Character& character)
 {
     const MoveSetScript& moves = *character.MoveSetScript();
@@ -141,7 +140,6 @@ void InGameUIManager::SetRoll(Player& player)
     rollInfo->Set_Alpha(charges < 1 || player.IsDied() || !player.ValidateMoveExecution(move, player.GetLockTarget()) ? buttonAlpha : 1);
 }
 
-/// Enables or disables touches on the buttons of moves, and the pause button, for tutorials.
 void InGameUIManager::EnableButtons(bool areOn)
 {
     disabledPause = !areOn;
@@ -149,7 +147,6 @@ void InGameUIManager::EnableButtons(bool areOn)
         button->touch = areOn ? Touchable::On : Touchable::Off;
 }
 
-/// Returns the button for this move, or null.
 Ref<AttackButton> InGameUIManager::GetAttackInfo(std::string_view moveName) const
 {
     if (moveName == "Roll")
@@ -159,7 +156,6 @@ Ref<AttackButton> InGameUIManager::GetAttackInfo(std::string_view moveName) cons
     return moveName.empty() || found == attackInfos.end() ? nullptr : *found;
 }
 
-/// Returns whether the player's hero can start this move now.
 bool InGameUIManager::CanUseMove(const std::string& moveName) const
 {
     const Ref<AttackButton> button = moveName == "Roll" ? rollInfo : GetAttackInfo(moveName);

@@ -11,7 +11,6 @@ DESCRIBE(M::UI::SliderValues, colors, barCur, barBack, txtNum, tfFornt, tfBack)
 
 namespace M::UI {
 
-/// Shows a full bar with this number of layers.
 void SliderValues::Init(float fullValue, int32_t layers)
 {
     frames_ = ::values::Split(colors);
@@ -31,7 +30,6 @@ void SliderValues::Show()
     txtNum->text = numBarCur < 2 ? "" : fmt::format("X{}", numBarCur);
 }
 
-/// Sets the present life. With `useColor`, the lost part stays white for a moment, then shrinks and fades.
 void SliderValues::SetValue(float value, bool useColor)
 {
     value = std::clamp(value, 0.f, valueMax); // buffs may raise the life above the original maximum

@@ -34,7 +34,6 @@ void WorldPointToRectangleController::SetPosition(const Ref<Widget>& newParent, 
     UpdatePosition();
 }
 
-/// Stops following the point. The widget stays where it is.
 void WorldPointToRectangleController::Reset()
 {
     parent = nullptr;
@@ -42,7 +41,6 @@ void WorldPointToRectangleController::Reset()
     hasPosition = false;
 }
 
-/// Returns the present point in `point`, or false if there is none.
 bool WorldPointToRectangleController::Follow(glm::vec3& point)
 {
     if (worldTransform) {
@@ -60,7 +58,6 @@ void WorldPointToRectangleController::UpdatePosition()
         Place(point);
 }
 
-/// Moves the widget to where the point of the scene appears on the screen.
 void WorldPointToRectangleController::Place(const glm::vec3& point)
 {
     const Ref<stage::Set> set = stage::ShownIn(world);

@@ -44,7 +44,6 @@ BaseNetConnection::BaseNetConnection()
 
 void BaseNetConnection::OnDestroy() { TipPort::ViewUnblock(*this); }
 
-/// Stops the routine that leads the player into the battle, and starts another one.
 void BaseNetConnection::Go(Routine way)
 {
     way_.Stop();
@@ -122,7 +121,6 @@ Routine BaseNetConnection::ReturnToRoom(std::string room)
         UnblockScreen();
 }
 
-/// For a player who has returned to the room late: holds back the room's messages until the battle is loaded on this client, too.
 void BaseNetConnection::HearLater()
 {
     if (IsBeginning() && isCalled_ && M_Utility::GetNetPlayerProperties(rooms.Master(), ConstUtility::NETPLAYERGETNETALLINFO, false))
@@ -151,7 +149,6 @@ void BaseNetConnection::OnRoomList(const std::vector<room::Listing>& changed)
 
 void BaseNetConnection::SetNetRoomViewID() { M_Utility::SetRoomnetViewId(*View(), ConstUtility::NETROOMMASTERVIEWID); }
 
-/// Resets the keys that describe this player to the other members of a room.
 void BaseNetConnection::SetRoomnetPlayerInfo()
 {
     const std::vector<std::string> nothing;
@@ -163,7 +160,6 @@ void BaseNetConnection::SetRoomnetPlayerInfo()
             RoomPlayer::Person(/*uid=*/0, "") }));
 }
 
-/// Returns all members of the room except this player and the battle server.
 std::vector<Ptr<room::Player>> BaseNetConnection::Others() const
 {
     std::vector<Ptr<room::Player>> others;
@@ -172,16 +168,13 @@ std::vector<Ptr<room::Player>> BaseNetConnection::Others() const
     return others;
 }
 
-/// Returns how many members of the room are connected.
 size_t BaseNetConnection::Present() const
 {
     return size_t(std::ranges::count_if(rooms.Members(), [](const Ptr<room::Player>& player) { return !player->isAway; }));
 }
 
-/// Returns whether a battle server leads the room, which means that the battle is about to begin.
 bool BaseNetConnection::IsBeginning() const { return rooms.Master() && rooms.Master()->user == room::BattleServerUser; }
 
-/// Removes everybody except the player from this client's list of members.
 void BaseNetConnection::DropOthers()
 {
     for (const Ptr<room::Player>& player : std::vector(rooms.Members())) {
@@ -202,8 +195,8 @@ std::function<bool()> BaseNetConnection::StaysInRoom() const
     return [name, before = name()] { return name() == before; };
 }
 
-/// A member who has changed the hero notifies the room's master. The master then sets a new time stamp in the room's keys, and all clients
-/// redraw their page.
+// A member who has changed the hero notifies the room's master. The master then sets a new time stamp in the room's keys, and all clients
+// redraw their page.
 bool BaseNetConnection::MustRenewMembers(size_t present, size_t& shown, std::string& shownTime)
 {
     constexpr double pause = 0.5;
@@ -223,14 +216,12 @@ bool BaseNetConnection::MustRenewMembers(size_t present, size_t& shown, std::str
 
 // ---- The battle server ----
 
-/// Closes the connection to the master server, which starts battle servers.
 void BaseNetConnection::DisconnectedSpawner()
 {
     if (const Ref<ConnectionToMaster> connection = ConnectionToMaster::I())
         connection->Disconnect();
 }
 
-/// Requests a battle server from the master server. `callback` is called after success and failure.
 void BaseNetConnection::RequestSpawn(
     std::map<std::string, std::string> options, std::string region, MasterConnection::Spawned callback, int32_t timeOut)
 {
@@ -259,7 +250,6 @@ Routine BaseNetConnection::IERequestSpawn(
         callback(nullptr, "ConnectionToMaster is Time Out");
 }
 
-/// Requests a battle server for the room, unless a request is running. Called each frame while the room needs one.
 void BaseNetConnection::CallBattleServer(bool blocksAll)
 {
     const double now = world.clock.RealNow();
@@ -331,7 +321,6 @@ void BaseNetConnection::UnblockScreen()
     TipPort::ViewUnblock(*this);
 }
 
-/// Called by the room's master: 1 blocks the screen while a battle server is requested, 2 unblocks it because none was free.
 void BaseNetConnection::RumqRPC_OnEventCall(int16_t code)
 {
     if (code == 1)
@@ -346,7 +335,6 @@ void BaseNetConnection::RumqRPC_OnEventCall(int16_t code)
 
 // ---- The start of the battle ----
 
-/// Closes the room to other players when the battle begins. Only the room's master can do so; for others the call does nothing.
 void BaseNetConnection::CloseRoom()
 {
     if (!rooms.IsMaster())
@@ -356,7 +344,6 @@ void BaseNetConnection::CloseRoom()
     rooms.SetOptions(closed);
 }
 
-/// Requests the heroes of these players from the game server, one after the other, and stores them for the battle.
 Routine BaseNetConnection::FetchHeroes(Ptr<Fetched> result, std::vector<Ptr<room::Player>> players, int32_t type)
 {
     constexpr size_t most = 3;
@@ -393,7 +380,6 @@ Routine BaseNetConnection::FetchHeroes(Ptr<Fetched> result, std::vector<Ptr<room
     }
 }
 
-/// Fetches the other players' heroes, and waits until everybody in the room has done the same.
 Routine BaseNetConnection::MeetOthers(Ptr<Fetched> result, int32_t type)
 {
     constexpr size_t needed = 3; // two players and the battle server

@@ -21,7 +21,7 @@ public:
     virtual room::Lobby typedLobby() const { return {}; }
     /// Registers this screen's view under the fixed number to which the room's members send their calls.
     virtual void SetNetRoomViewID();
-    /// Sets the keys that describe this player to the other members of a room. The base class deletes them all.
+    /// Sets the keys that describe this player to the other members of a room. The base class resets them all.
     virtual void SetRoomnetPlayerInfo();
 
     /// Closes the connection to the master server.

@@ -10,8 +10,8 @@
 
 namespace M::Network {
 
-/// Connects to the room server. Doesn't do so if the connection to the game server was closed for good: the account may be in use on
-/// another device then, and this connection would remove that device from its room.
+// If the connection to the game server was closed for good, the account may be in use on another device, and a new connection would remove
+// that device from its room.
 void DialRooms()
 {
     if (SocketServer::HasLeft())
@@ -21,8 +21,8 @@ void DialRooms()
         room::Dial({ servers.roomnetIP(), uint16_t(servers.roomnetPort()), servers.roomnetCertificate, UserVO::roomPass }), RoomLogin());
 }
 
-/// Brings the player back into the room. Starts a new connection every three seconds, because an attempt that was started without a network
-/// would notice too late that the network is back.
+// Starts a new connection every three seconds, because an attempt that was started without a network would notice too late that the network
+// is back.
 Routine ComeBack(std::string room, Ptr<Comeback> result)
 {
     constexpr double longestDial = 3;

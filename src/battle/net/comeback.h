@@ -13,7 +13,7 @@ constexpr double comebackLimit = 12;
 /// Milliseconds for which a room keeps the place of a player who has lost the connection.
 constexpr int32_t absenceLimit = 60'000;
 
-/// Connects to the room server with the player's login.
+/// Connects to the room server with the player's login. Does nothing if the connection to the game server was closed for good.
 void DialRooms();
 
 struct Comeback {

@@ -64,7 +64,6 @@ void ConnectionToMaster::OnDisable()
         Disconnect();
 }
 
-/// Closes the present connection and starts a new one with the present address.
 void ConnectionToMaster::ConnectToServer()
 {
     GetConnection().Disconnect();

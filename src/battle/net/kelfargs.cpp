@@ -88,8 +88,7 @@ int32_t KelfArgs::ExtractValueInt(std::string_view name, int32_t otherwise) cons
     return values::FindNumber<int32_t>(ExtractValue(name)).value_or(otherwise);
 }
 
-/// Replaces spaces by a text that doesn't occur in the value, and appends what `DecryptSpace` needs to restore them: "Red Dragon" becomes
-/// "Red_Dragon[0_1|_]". The numbers are the places in `rpStr` of the two parts of that text.
+// "Red Dragon" becomes "Red_Dragon[0_1|_]". The numbers are the places in `rpStr` of the two parts of the text that replaces each space.
 std::string KelfArgs::ReplaceSpace(const std::string& value)
 {
     if (value.find(' ') == value.npos && DecryptSpace(value) == value)
@@ -106,7 +105,6 @@ std::string KelfArgs::ReplaceSpace(const std::string& value)
     return value;
 }
 
-/// Restores the spaces that `ReplaceSpace` has replaced. Other values are returned unchanged.
 std::string KelfArgs::DecryptSpace(const std::string& value)
 {
     const size_t mark = value.rfind('[');

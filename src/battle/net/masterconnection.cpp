@@ -10,7 +10,6 @@
 
 using namespace Keelhall::MasterServer;
 
-/// Returns the player's login for the room server and the master server. Empty if nobody is logged in.
 room::Login RoomLogin()
 {
     if (UserVO::uid == 0)
@@ -32,7 +31,6 @@ void MasterConnection::Connect(const std::string& ip, int32_t port)
     line_->Flush();
 }
 
-/// Asks the master server to start a battle server.
 void MasterConnection::RequestSpawn(
     const std::map<std::string, std::string>& options, const std::string& region, Spawned callback, int32_t timeOut)
 {
@@ -51,7 +49,6 @@ void MasterConnection::RegisterSpawner(const SpawnerOptions& options, const std:
     Tell(message::RegisterSpawner { secret, options });
 }
 
-/// Handles incoming messages. Called once per frame.
 void MasterConnection::Update()
 {
     while (const auto bytes = line_ ? line_->Receive() : std::nullopt) {

@@ -353,7 +353,6 @@ std::shared_ptr<MasterServer::Peer> MasterServer::Choose(const Waiting& waiting)
     return isAlone || all > kept || room->HasInvited() ? best : nullptr;
 }
 
-/// Returns the time at which any of these users has fought last, or 0 if that is long ago.
 double MasterServer::LastBattle(const std::set<std::string>& users) const
 {
     double last = 0;

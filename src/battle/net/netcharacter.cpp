@@ -88,7 +88,6 @@ void NetCharacter::Watch(uint8_t key, const room::Value& now, float delay)
     AddSynchronizationProperties(key, now, delay);
 }
 
-/// Sends the fighter's present state to a player who has joined late.
 void NetCharacter::SendStateTo(const Ptr<room::Player>& late)
 {
     room::List values;
@@ -132,7 +131,6 @@ void NetCharacter::RumqRPC_SynchronizationProperties(uint8_t key, const room::Va
     }
 }
 
-/// Returns id, level and end of each temporary buff. The end is in tenths of a second of the room's time.
 std::vector<int32_t> NetCharacter::Buffs()
 {
     std::vector<int32_t> all;
@@ -179,7 +177,6 @@ void NetCharacter::TakeBuffs(const std::vector<int32_t>& sentBuffs)
     }
 }
 
-/// Activates the fighter on the given side.
 void NetCharacter::Enter(bool isFriend)
 {
     Character& fighter = *character_;
@@ -208,8 +205,7 @@ room::List NetEnemy::Data(const Tidewell::FormationData& entry, bool isFriend, b
     return { fromWave, entry.mId, entry.spawnIndex, isFriend, isInvincible, entry.mName, entry.mRank };
 }
 
-/// Returns the values with which the other machines create a summoned fighter. `false` means that it doesn't use its own position;
-/// SetNetCharacterInfo places it later.
+// `false` means that the fighter doesn't use its own position. SetNetCharacterInfo places it later.
 room::List NetEnemy::Data(const Called& called, int32_t master)
 {
     return { takesPlace, false, isCalled, called.id, called.lv, called.isEnemy, master };
@@ -244,7 +240,6 @@ void NetEnemy::BecomeCalled()
     fighter->StopAI();
 }
 
-/// Turns this object into the local copy of a fighter from a wave, as the view's data describes (see `Data`).
 void NetEnemy::BecomeCopy()
 {
     const room::List& data = View()->data;
@@ -298,7 +293,7 @@ void NetPlayer::OnStart()
         MakeInputController();
 }
 
-/// Determines the side from the roster, which is available even while the connection is lost.
+// The camps come from the roster, which is available even while the connection is lost.
 void NetPlayer::SetSide()
 {
     const int32_t owner = Fighter().netOwnerID(), me = above::room->OwnNumber();

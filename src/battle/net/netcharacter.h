@@ -69,7 +69,7 @@ private:
     void OnEnable() override;
     void OnStart() override;
     void OnDisable() override;
-    /// Sets the fighter up as a copy that the master controls.
+    /// Sets the fighter up as the local copy of a fighter from a wave, which the master controls.
     void BecomeCopy();
     void BecomeCalled();
 };

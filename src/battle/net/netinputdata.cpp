@@ -92,7 +92,6 @@ std::string_view Require(const room::Record& record, uint8_t type)
 
 }
 
-/// Packs the change of an axis into a number.
 float NetInputData::DecodingInput(std::string_view name, int32_t type, float value)
 {
     const float packed = std::abs(value) + static_cast<float>(type * 1000 + DecodingInput(name) * 10000);
@@ -125,7 +124,6 @@ NetInputData::InputDataStruct NetInputData::DecodingInput(int32_t value)
     return { DecodingInput(static_cast<uint8_t>(size / 10000)), rest / 1000, value < 0 ? -amount : amount, 0 };
 }
 
-/// Returns the code of a button or axis, or 255 for an unknown name.
 uint8_t NetInputData::DecodingInput(std::string_view name)
 {
     const auto found = std::ranges::find(names, name);
@@ -163,7 +161,6 @@ NetPlayerData NetPlayerData::Deserialize(const room::Record& from)
     return data;
 }
 
-/// Packs the arguments into one record, with the clip's number in place of its name.
 std::string RumqRPC_PlayAnimationData::Serialize() const
 {
     const auto number = room::sharedNames.NumberOf(clipName);

@@ -71,7 +71,6 @@ void NetPlayerInputController::SendCalls(const Batch& changes)
         view->Call(To::Master, "RumqRPC_SynKwinput", data);
 }
 
-/// Remote call: the player's machine tests whether the master is ready, and the master answers in the same way.
 void NetPlayerInputController::RumqRPC_SynKwinput()
 {
     const Rooms& rooms = world.Get<Rooms>();
@@ -83,7 +82,6 @@ void NetPlayerInputController::RumqRPC_SynKwinput()
         view->Call(from, "RumqRPC_SynKwinput");
 }
 
-/// Remote call: takes over the camera's direction, and queues each change as a step of its own.
 void NetPlayerInputController::RumqRPC_SynKwinput(const room::List& data)
 {
     const bool hasCamera = !data.empty() && data.front().Is<glm::vec3>();

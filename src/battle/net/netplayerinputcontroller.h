@@ -27,7 +27,8 @@ public:
     size_t readDataCount() const override { return received_.size(); }
     /// The player's machine calls this to test whether the master is ready; the master calls it to answer.
     void RumqRPC_SynKwinput();
-    /// `data` contains the direction of the camera, if it has changed, and the changes of buttons and axes.
+    /// `data` contains the direction of the camera, if it has changed, and the changes of buttons and axes, each of which is queued as
+    /// a step of its own.
     void RumqRPC_SynKwinput(const room::List& data);
 
     Ref<Battle::Character> character;

@@ -40,7 +40,6 @@ std::vector<std::string> ModelsOf(const Ptr<room::Player>& player)
 
 }
 
-/// Lists the players of the room, and reserves the view numbers of their heroes.
 NetRoomPlayers NetRoomPlayers::OfRoom()
 {
     NetRoomPlayers roster;
@@ -69,7 +68,6 @@ NetRoomPlayers NetRoomPlayers::FromText(std::string_view text)
 
 std::string NetRoomPlayers::ToText() const { return json::serialize(ToJson(*this)); }
 
-/// Returns the user ids of all players except `ignoreId`, separated by commas.
 std::string NetRoomPlayers::GetAllPlayerUIDList(std::string_view ignoreId) const
 {
     std::vector<std::string> all;

@@ -30,7 +30,7 @@ struct NetRoomPlayerInfo {
 /// The players of a room battle with their camps, positions and heroes, and the numbers of the heroes' `RoomView`s. The room's master
 /// publishes this list, so that all machines create the same heroes.
 struct NetRoomPlayers {
-    /// Returns the players who are in the room now, without the battle server.
+    /// Returns the players who are in the room now, without the battle server, and reserves the view numbers of their heroes.
     static NetRoomPlayers OfRoom();
     static NetRoomPlayers FromText(std::string_view text);
     std::string ToText() const;

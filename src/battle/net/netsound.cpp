@@ -46,7 +46,6 @@ void M_NetSound::RumqRPC_Destroy()
         object->Destroy();
 }
 
-/// Resets the id of the sound's `RoomView`, so that the room no longer contains it.
 void M_NetSound::RemoveRpc()
 {
     const Ref<RoomView> view = std::exchange(isRemoveRpc_, true) ? nullptr : object->Find<RoomView>();

@@ -22,7 +22,6 @@ float FrameRate() { return Ostrel::config ? float(Ostrel::config->fps) : 30; }
 
 Ref<CharacterController> NetBattleStageObject::Controller() const { return object->Find<CharacterController>(); }
 
-/// Discards the received positions. A copy stands still until the next one is received.
 void NetBattleStageObject::Initialize()
 {
     networkPositions_.clear();
@@ -104,7 +103,6 @@ void NetBattleStageObject::OnFrame()
     transform->scale = glm::mix(transform->scale, currentScale_, share(netScalelerp));
 }
 
-/// Turns a copy to the direction that was received last, without the usual smoothing.
 void NetBattleStageObject::FaceAsReceived()
 {
     if (updateTime_ > 0)
@@ -113,7 +111,6 @@ void NetBattleStageObject::FaceAsReceived()
 
 // Values that change rarely
 
-/// Sends a value to all machines within `delay` seconds. If it changes again before that, only the last one is sent.
 void NetBattleStageObject::AddSynchronizationProperties(uint8_t key, const room::Value& value, float delay)
 {
     const double due = world.clock.Now() + delay;

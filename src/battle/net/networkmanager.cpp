@@ -82,7 +82,6 @@ void NetworkManager::OnNetWorkSetting(const Message& message)
     Take(data->masterPort, *settings, "masterPort");
 }
 
-/// Sets the parent on the machines of `targets` if both objects have a `RoomView`, otherwise only on this one.
 void NetworkManager::SetParent(const room::To& targets, const Ref<Transform>& tr, const Ref<Transform>& parent, bool worldPositionStays)
 {
     const int32_t child = M_Utility::GetRoomnetViewID(tr), above = M_Utility::GetRoomnetViewID(parent);
@@ -100,7 +99,6 @@ void NetworkManager::RumqRPC_SetParent(int32_t tr, int32_t parent, bool worldPos
         M_Utility::NetSetParent(child->transform, parent, worldPositionStays);
 }
 
-/// Holds back the room's messages until `EndLoading`, as the objects that they are meant for don't exist yet.
 void NetworkManager::BeginLoading()
 {
     if (IsValid())
@@ -109,7 +107,6 @@ void NetworkManager::BeginLoading()
 
 void NetworkManager::EndLoading() { whileLoading = {}; }
 
-/// Calls `RumqRPC_SynchronizationProperties` in the components of the view's object, on the machines of `targets`.
 void NetworkManager::SynchronizationProperties(const Ref<RoomView>& view, const room::To& targets, uint8_t key, const room::Value& value)
 {
     if (view)

@@ -16,7 +16,8 @@ public:
 
     /// Sets the parent on the machines of `targets` if both objects have a `RoomView`, otherwise only on this one.
     static void SetParent(const room::To& targets, const Ref<Transform>& tr, const Ref<Transform>& parent, bool worldPositionStays);
-    /// Calls `RumqRPC_SynchronizationProperties` in the components of the view's object. Does nothing without a view.
+    /// Calls `RumqRPC_SynchronizationProperties` in the components of the view's object, on the machines of `targets`. Does nothing
+    /// without a view.
     static void SynchronizationProperties(const Ref<RoomView>& view, const room::To& targets, uint8_t key, const room::Value& value);
     /// Sends several values at once: `value` contains their keys and the values alternately.
     static void SynchronizationProperties(const Ref<RoomView>& view, const room::To& targets, const room::List& value);

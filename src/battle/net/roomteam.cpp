@@ -16,7 +16,6 @@ bool Names(const room::Player& player, const room::Player& other)
 
 }
 
-/// Returns the player and his teammates, in the order of `members`.
 std::vector<Ptr<room::Player>> RoomTeam::Of(const room::Player& player, const std::vector<Ptr<room::Player>>& members)
 {
     std::vector<Ptr<room::Player>> team;

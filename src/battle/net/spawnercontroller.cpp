@@ -165,7 +165,6 @@ std::string SpawnerController::Program(const message::SpawnProcess& request) con
     return settings.ExecutablePath.empty() ? std::filesystem::read_symlink("/proc/self/exe").string() : settings.ExecutablePath;
 }
 
-/// Builds the battle server's command line from this host's settings and the request, whose addresses must be allowed.
 std::vector<std::string> SpawnerController::Arguments(const message::SpawnProcess& request, int32_t assignedPort) const
 {
     constexpr KelfArgs::KelfArgNames Names;
@@ -242,7 +241,6 @@ void Spawner::Connected()
         StartSpawner();
 }
 
-/// Registers this host with the master server, as one that can start battle servers.
 void Spawner::StartSpawner()
 {
     if (std::exchange(isRegistered_, true))

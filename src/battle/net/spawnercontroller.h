@@ -72,7 +72,7 @@ private:
 /// started with the argument -kelfStartSpawner.
 class Spawner : public Component {
 public:
-    /// Registers this host with the master server, unless it is registered already.
+    /// Registers this host with the master server, as one that can start battle servers, unless it is registered already.
     void StartSpawner();
 
     int32_t MaxProcesses = 5;

@@ -40,7 +40,6 @@ std::string RoomnetNetStringID::NameOf(const Names& names, int16_t key)
     return key >= 0 && size_t(key) < names.size() ? names[size_t(key)] : "";
 }
 
-/// Returns the numbers of a pool and an asset, such as "3|12", or "-|12" without a pool.
 std::string RoomnetNetStringID::GetRoomnetNetAssetID(std::string_view pool, std::string_view asset)
 {
     return pool.empty() ? fmt::format("-|{}", GetKey(asset)) : fmt::format("{}|{}", GetPoolKey(pool), GetKey(asset));
@@ -66,7 +65,6 @@ void RoomnetTempletPool::OnCreate()
     };
 }
 
-/// Creates an inactive object. `templetId` is the name of a template, or the numbers of a pool and an asset, separated by "|".
 Ref<GameObject> RoomnetTempletPool::Instantiate(const std::string& templetId, const glm::vec3& position, const glm::quat& rotation)
 {
     const std::vector<std::string> keys = values::SplitAll(templetId, '|');
@@ -97,7 +95,6 @@ Ref<GameObject> RoomnetTempletPool::Instantiate(const std::string& templetId, co
     return made;
 }
 
-/// Creates an object from a template. In a room, it appears on all machines.
 Ref<GameObject> RoomnetTempletPool::MakeThing(
     World& world, const std::string& templet, const glm::vec3& position, const glm::quat& rotation)
 {
@@ -128,7 +125,6 @@ void RoomnetTempletPool::Destroy(GameObject& object)
     object.Destroy();
 }
 
-/// Removes the object. In a room, it disappears on all machines.
 void RoomnetTempletPool::Remove(GameObject& object)
 {
     Rooms& rooms = object.world.Get<Rooms>();

@@ -34,8 +34,8 @@ class RoomnetTempletPool : public BaseISingleton<RoomnetTempletPool> {
 public:
     static void CreateRoomnetTempletPool();
 
-    /// Creates an inactive object. `templetId` contains its numbers, such as "3|12", or the name of its template. Returns null if that is
-    /// unknown.
+    /// Creates an inactive object. `templetId` is the name of a template, or the numbers of a pool and an asset, such as "3|12".
+    /// Returns null if it is unknown.
     Ref<GameObject> Instantiate(const std::string& templetId, const glm::vec3& position, const glm::quat& rotation);
     /// Creates an object of the pack "battle/things"; in a room, on all machines. Returns null if the name is unknown.
     static Ref<GameObject> MakeThing(World& world, const std::string& templet, const glm::vec3& position, const glm::quat& rotation);

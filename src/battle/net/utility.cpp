@@ -35,21 +35,17 @@ bool IsSet(const room::Player& player, const std::string& key, bool unset)
 
 /// Returns whether this machine is the room's master, which decides battles.
 bool M_Utility::IsServer() { return TheRooms().IsMaster(); }
-/// Returns whether this process is the battle server, which has no player of its own.
 bool M_Utility::IsOwnServer() { return IsServer() && Me()->user == room::BattleServerUser; }
 bool M_Utility::IsLedByServer()
 {
     return TheRooms().IsOffline() || (TheRooms().Master() && TheRooms().Master()->user == room::BattleServerUser);
 }
-/// Returns whether the room's master controls the player: a robot offline, or a resident of the local world.
 bool M_Utility::IsRobot(const Ptr<room::Player>& player)
 {
     return GetNetPlayerProperties(player, ConstUtility::NETPLAYERISCOMPUTER, false);
 }
 bool M_Utility::isReadyToConnect() { return TheRooms().CanConnect(); }
 
-/// Returns 1 if a call to `targets` runs on this machine at once, too, and otherwise -1. For `To::Master` and `To::AllViaServer`, returns 0
-/// on the room's master and -1 on all other machines.
 int32_t M_Utility::IsIncludeSelf(const room::To& targets)
 {
     switch (targets.whom) {
@@ -65,14 +61,12 @@ bool M_Utility::IsIncludeSelf(int32_t playerID) { return playerID == Me()->numbe
 
 Ref<RoomView> M_Utility::FindRoomnetView(int32_t viewId) { return TheRooms().FindView(viewId); }
 
-/// Returns the id of the `RoomView` of the object or its nearest parent that has one; -1 if there is none.
 int32_t M_Utility::GetRoomnetViewID(const Ref<Transform>& tr)
 {
     const Ref<RoomView> view = tr ? RoomView::Of(*tr->object) : nullptr;
     return view ? view->Id() : -1;
 }
 
-/// Makes the object with the `RoomView` of this id the parent. If there is none, the object has no parent afterwards.
 void M_Utility::NetSetParent(const Ref<Transform>& tr, int32_t viewId, bool worldPositionStays)
 {
     if (!tr)
@@ -98,9 +92,8 @@ void M_Utility::SetNetPlayerProperties(const Ptr<room::Player>& player, const ro
 
 void M_Utility::SetNetRoomProperties(const room::Keys& keys) { TheRooms().SetRoom(keys); }
 
-/// Waits until all players in the room have set this flag. Several such waits come before a battle. For a player who was late in one, the
-/// master waits only 10 seconds in the next, until he has been in time once. For a player who was late twice, it never waits longer than
-/// that.
+// Several such waits come before a battle. For a player who was late in one, the master waits only 10 seconds in the next, until he has
+// been in time once. For a player who was late twice, it never waits longer than that.
 Routine M_Utility::WaitWhileRoomnetPlayer(std::string key, bool ready, bool notReady, float waitTime)
 {
     constexpr float secondTime = 10;
@@ -155,7 +148,6 @@ Routine M_Utility::WaitWhileRoomnetPlayer(std::string key, bool ready, bool notR
         SetNetPlayerProperties({ { key, ready } });
 }
 
-/// Waits until the master has set the flag. Sets `failed` if the master is lost or takes longer than a minute.
 Routine M_Utility::WaitWhileMasterServer(std::string key, bool ready, bool notReady, Ptr<bool> failed)
 {
     constexpr double Longest = 60;
@@ -171,7 +163,6 @@ Routine M_Utility::WaitWhileMasterServer(std::string key, bool ready, bool notRe
     *failed = true;
 }
 
-/// Plays an animation and waits until it is over and no other one is being faded in.
 Routine M_Utility::WaitWhileAnimationEnd(Ref<motion::Animator> animator, int32_t layer, std::string state, float time)
 {
     if (!animator)
@@ -210,7 +201,6 @@ bool M_Utility::AlmostEquals(const room::Value& one, const room::Value& two)
     }
 }
 
-/// Returns the result of the handler that the last call has run on this machine, and clears it.
 Any M_Utility::GetRPCResult() { return std::exchange(TheRooms().lastResult, {}); }
 
 Ptr<room::Player> M_Utility::Me() { return TheRooms().Me(); }

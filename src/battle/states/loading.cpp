@@ -43,7 +43,6 @@ void LoadingState::OnEnter()
 
 // Packs
 
-/// Adds the pack "folder/name" in lower case, unless the list already contains it.
 void LoadingState::Add(Packs& packs, const std::string& folder, const std::string& name)
 {
     const std::string pack = folder + values::Lower(name);
@@ -51,7 +50,6 @@ void LoadingState::Add(Packs& packs, const std::string& folder, const std::strin
         packs.push_back(pack);
 }
 
-/// Adds the packs of a hero, and of the fighter whom the hero can summon.
 void LoadingState::AddRolePath(Packs& packs, const FightRoleVo& role)
 {
     Add(packs, "battle/roles/", role.name);
@@ -59,7 +57,6 @@ void LoadingState::AddRolePath(Packs& packs, const FightRoleVo& role)
         Add(packs, "battle/roles/", called->name);
 }
 
-/// Returns the packs of the interface, the pause menu and the stage.
 LoadingState::Packs LoadingState::StagePacks()
 {
     Packs packs { "battle/things", ConstUtility::BUNDLEINGAMEUI, ConstUtility::BUNDLEUISTART, "sprites/minimaps", "battle/cameraorbitrig" };
@@ -69,7 +66,6 @@ LoadingState::Packs LoadingState::StagePacks()
     return packs;
 }
 
-/// Loads packs while the progress bar goes from one percentage to another. If one can't be loaded, the battle is given up.
 Routine LoadingState::Load(Packs packs, float from, float to)
 {
     std::erase_if(packs, [](const std::string& pack) { return !AssetBundleManager::HashAssetBundle(pack, /*remapVariantName=*/true); });
@@ -90,7 +86,6 @@ Routine LoadingState::Load(Packs packs, float from, float to)
 
 // The stage
 
-/// Loads the scene that the stage's template names, or else the one in the battle's settings.
 Routine LoadingState::LoadScene()
 {
     const std::string chapter = GameInfo::battleData();
@@ -118,7 +113,6 @@ Routine LoadingState::LoadScene()
     }
 }
 
-/// Creates the battle's interface and camera. A battle server has no interface.
 void LoadingState::MakeView()
 {
     const Ref<Effect::EffectManager> effects
@@ -147,7 +141,6 @@ Routine LoadingState::CreateHeroes(size_t first, size_t last)
     }
 }
 
-/// Returns whether the player has a hero to fight with. If not, the battle is cancelled.
 bool LoadingState::HasHero()
 {
     if (!Owner()->players.empty())
@@ -214,7 +207,6 @@ Routine LoadingState::CreateSpawners(Ref<GameObject> chapter)
     co_await FillPool(GetPreData(spawners));
 }
 
-/// Returns how many fighters of each template can be in the battle at the same time, but at most 20. They are created in advance.
 std::map<std::string, int32_t> GetPreData(const std::vector<Ref<Tidewell::TidewellScript>>& spawners)
 {
     constexpr int32_t limitRoleMax = 20;
@@ -247,7 +239,6 @@ Routine LoadingState::FillPool(std::map<std::string, int32_t> amounts)
 
 // Loading screen and messages
 
-/// Shows the first hero, and closes the loading screen.
 Routine LoadingState::Open()
 {
     Progress(99);
@@ -276,7 +267,6 @@ void LoadingState::CloseScreen() const
         screen->EndBegin();
 }
 
-/// Sends the message, and waits until its listener has finished.
 Routine LoadingState::Show(std::string message, StartGameMessage what)
 {
     if (!MessageBus::IsHeard(message))

@@ -23,7 +23,7 @@ protected:
 
     /// Adds the pack "folder/name" in lower case, unless the list already contains it.
     static void Add(Packs& packs, const std::string& folder, const std::string& name);
-    /// Adds the packs that one hero needs.
+    /// Adds the packs of a hero, and of the fighter whom the hero can summon.
     static void AddRolePath(Packs& packs, const FightRoleVo& role);
     /// Returns the packs of the interface, the pause menu and the stage.
     static Packs StagePacks();
@@ -41,7 +41,7 @@ protected:
     Routine CreateSpawners(Ref<GameObject> chapter);
     Ref<Hatchpen> EnemyPool();
 
-    /// Shows the hero, and closes the loading screen.
+    /// Shows the first hero, and closes the loading screen.
     Routine Open();
     Routine AwaitLook();
     void CloseScreen() const;

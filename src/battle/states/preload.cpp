@@ -15,7 +15,6 @@
 
 namespace M::Battle {
 
-/// Clears the lists, and adds the sounds that all hits and falls have in common, and those of the end.
 void PreLoad::InitPreLoad()
 {
     preLoadAudioClips = { "Victory", "Failure", "LevelUp" };
@@ -62,7 +61,6 @@ void PreLoad::CalculatePreLoadProjectile(const Projectile& projectile)
         CalculatePreLoadProjectile(follower);
 }
 
-/// Adds the model of a fighter and the sounds of all its moves.
 void PreLoad::PreLoadRole(const CharacterInfo& fighter, const std::string& look)
 {
     looks.insert(look);
@@ -111,7 +109,6 @@ Routine StartProcessPreLoad(Ptr<const PreLoad> what)
 
 }
 
-/// Loads the sounds and looks of all fighters in advance.
 Routine PreLoadFighters()
 {
     if (!GlobalData::I()->UsePreLoad())

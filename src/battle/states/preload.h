@@ -12,7 +12,7 @@ namespace M::Battle {
 /// the first time takes some milliseconds, which would delay a frame in the middle of the fight. Effects need no preparation.
 class PreLoad {
 public:
-    /// Clears the lists, and adds the sounds that all hits and falls have in common.
+    /// Clears the lists, and adds the sounds that all hits and falls have in common, and those of the battle's end.
     void InitPreLoad();
     /// Adds the model of a fighter and the sounds of all its moves.
     void PreLoadRole(const CharacterInfo& fighter, const std::string& look);

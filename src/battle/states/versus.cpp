@@ -33,7 +33,6 @@ void LoadProgressUI_1V1::ShowLeaders(std::string_view contest)
         InitData(GameInfo::listRole.front()->userPet, GameInfo::listEnemy.front()->userPet, contest);
 }
 
-/// Shows both opponents and the name of the contest on the loading screen.
 void LoadProgressUI_1V1::InitData(const Ptr<User_pet>& left, const Ptr<User_pet>& right, std::string_view contest)
 {
     if (!left || !right)

@@ -68,7 +68,6 @@ void FormField::Warn(const std::string& text)
     Show(Mark::Invalid);
 }
 
-/// Shows a message: in red if the account already has this value, which can't be changed, and otherwise as a hint.
 void FormField::Settle(bool isSet, const std::string& text)
 {
     Remind(isSet ? "<color=red>" + text + "</color>" : text);
@@ -77,7 +76,6 @@ void FormField::Settle(bool isSet, const std::string& text)
 
 // ---- Verification codes ----
 
-/// Disables the button for a minute. It shows the remaining seconds with this unit, and finally `again`.
 void CodeButton::Wait(const std::string& unit, const std::string& again)
 {
     touch = Touchable::Off;
@@ -110,7 +108,6 @@ bool AccountForm::IsEmail(std::string_view text)
     return pattern.In(text);
 }
 
-/// Returns whether the length of the text, in characters, is in this range.
 bool AccountForm::Has(std::string_view text, size_t least, size_t most)
 {
     const size_t length = values::Utf16Length(text);
@@ -173,7 +170,7 @@ void AccountForm::Tell(Ref<FormField> field, As as, const std::string& text)
     field->Show(FormField::Mark::Valid);
 }
 
-/// Returns the reason of a failure. The service's own message is in English, so the text for its code has priority.
+// The service's own message is in English, so the text for its code has priority.
 std::string AccountForm::WhyNot(const json::object& failure) const
 {
     if (const std::string words = failure.contains("code") ? SDK::Code2Msg(failure) : ""; !words.empty())

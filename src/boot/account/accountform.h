@@ -42,7 +42,7 @@ private:
 /// A button that sends a verification code. It is then disabled for a minute.
 class CodeButton : public Button {
 public:
-    /// Starts the countdown. The button shows "60 s", "59 s" and so on with this unit, and finally `again`.
+    /// Disables the button for a minute. It shows the remaining seconds with this unit, such as "59 s", and finally `again`.
     void Wait(const std::string& unit, const std::string& again);
 
 private:

@@ -18,7 +18,6 @@ void AccountForms::OnClickOpenDeclare()
         TipPort::ViewDialogTop(GameVO::URL_DECLARE());
 }
 
-/// Returns the number of the text that describes the first mistake, or 0 if there is none.
 int32_t AccountForms::MistakeInRegister() const
 {
     const FormWords says = Says();
@@ -32,7 +31,6 @@ int32_t AccountForms::MistakeInRegister() const
 
 // ---- Phone numbers ----
 
-/// Requests a code for the player. When it is on its way, the button is blocked for a while.
 void PhoneForm::SendCode(Ref<CodeButton> button, decltype(SDK::SendCode)& ask, const std::string& to, int32_t sent)
 {
     constexpr int32_t codeIsHere = 198, codeIsWithHost = 204; // numbers of texts
@@ -51,7 +49,6 @@ void PhoneForm::SendCode(Ref<CodeButton> button, decltype(SDK::SendCode)& ask, c
         [self = Ref<PhoneForm>(*this)](const json::object& failure) { self->NotSent(failure); });
 }
 
-/// Sends a code to the number in the field.
 void PhoneForm::SendCodeToBind(const FormField& mobile, Ref<CodeButton> button)
 {
     if (!IsMobile(mobile.Text()))
@@ -70,7 +67,6 @@ void PhoneForm::CheckMobile(Ref<FormField> field, const Words& words)
         .clears = field });
 }
 
-/// Checks the code that was sent to the number or account in the field `sentTo`.
 void PhoneForm::CheckToken(Ref<FormField> field, Ref<FormField> sentTo, const Words& words, decltype(SDK::CheckToken2)& check)
 {
     Check({ .field = field,

@@ -38,7 +38,7 @@ protected:
     virtual FormWords Says() const = 0;
     /// Returns a check whether an account with a name exists.
     virtual Ask IsThere() const = 0;
-    /// Returns the text about the first mistake in the form for an account by name, or 0 if there is none.
+    /// Returns the number of the text about the first mistake in the form for an account by name, or 0 if there is none.
     int32_t MistakeInRegister() const;
     virtual void SendCodeToNew(const std::string& mobile);
     /// Called when a forgotten password was replaced by this new one.

@@ -9,7 +9,6 @@ std::string OptionsSession::pwInit;
 /// Deletes the password from memory when the account changes.
 static const bool forgets = DataPort::OfAccount([] { OptionsSession::pwInit.clear(); });
 
-/// Returns to the start scene after an error, unless it is loaded already.
 void OptionsSession::logOut()
 {
     if (!TheWorld().Find("Scene_Cover"))

@@ -148,7 +148,6 @@ void ZephykBaseSDK::wwwwCallBack(Request request, const std::string& text)
         request.callBack(reply);
 }
 
-/// Registers a guest's account. Blocks the program until the service replies.
 ISDK::Reply ZephykBaseSDK::Register1()
 {
     SocketController::showLoading();

@@ -16,7 +16,7 @@ public:
     void ResetPass() override;
     Reply Register(const std::string& userName, const std::string& pass, const std::string& email, Answered callBack) override;
     Reply AddEmail(const std::string& userName, const std::string& pass, const std::string& email, Answered callBack) override;
-    /// Blocks the program until the service replies.
+    /// Registers a guest's account. Blocks the program until the service replies.
     Reply Register1() override;
     void onLogin(const json::object& data) override;
     void addOnLogin(Answered callback) override { onLoginF = std::move(callback); }

@@ -30,7 +30,7 @@ public:
     /// Tells the player that the program must be updated.
     void ShowUpdate(const Ptr<DownloadURLResponse>& version);
     void showLogin();
-    /// Continues after a login: requests the list of servers.
+    /// Continues after a login: stores it, and requests the list of servers.
     void GetServers(const std::string& openid, const std::string& sessionkey);
     /// Adds a new account to the history of this device, and logs in with it.
     void EnterNew(const std::string& account, const std::string& password, const std::string& openid, const std::string& sessionkey);

@@ -47,7 +47,6 @@ constexpr auto serverList = "Account.Servers", startPanel = "Account.Start";
 
 // ---- List of servers ----
 
-/// Continues after a login: stores it, and requests the list of servers.
 void Cover::GetServers(const std::string& openid, const std::string& sessionkey)
 {
     VessikarSDK::isLogin = true;
@@ -327,7 +326,6 @@ void Cover::ChangeAccount()
 
 void Cover::OnClickNotice() { Notice::Open(); }
 
-/// Stores when the player last logged in, by the server's clock.
 void Cover::LoginTimeSave()
 {
     Prefs().Set(

@@ -77,7 +77,6 @@ void CoverForms::OnClickRegisterTab(int32_t tabIndex)
     panelRegister2->Shown(tabIndex == 1);
 }
 
-/// Changes from the registration with a phone number to the one with an account name.
 void CoverForms::OnClickRegester2Skip()
 {
     UIViewSwitcher::SetState("Account.Register", ViewState::Show);

@@ -154,7 +154,6 @@ void Cover::OnClickVisitorLogin()
         [self = Ref<Cover>(*this)](const json::object& failure) { self->Refused(failure); });
 }
 
-/// Adds a new account to the history of this device, and logs in with it.
 void Cover::EnterNew(const std::string& account, const std::string& password, const std::string& openid, const std::string& sessionkey)
 {
     SDK::addHistory(account, password);
@@ -177,7 +176,6 @@ void Cover::ShowLogin(const std::string& account, const std::string& password)
     inputPassword->text = password;
 }
 
-/// Shows the accounts that were used on this device. The latest of this window is at the top, and selected.
 void Cover::FillAccounts()
 {
     dropDownAccount->Shown(false);

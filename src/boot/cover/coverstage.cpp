@@ -31,7 +31,6 @@ void CoverTimelineController::Play()
     });
 }
 
-/// Pauses the timeline, and lets the animators use their own controllers again.
 void CoverTimelineController::PauseAndPlay()
 {
     playableDirector->Pause();

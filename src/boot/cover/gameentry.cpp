@@ -18,8 +18,6 @@
 
 static const bool registered = OnFreshStart([] { GameEntry::isLand = false; });
 
-/// Plays the opening of the story for a player without a role on this server: a battle, or a film if the assets for battles aren't loaded
-/// yet.
 void GameEntry::TellOpening()
 {
     const bool isLoading
@@ -35,7 +33,6 @@ void GameEntry::MakeRole() { UISceneLoader::Create({ { "Scene_Pick", /*bundle=*/
 
 std::string GameEntry::Town() { return DataPort::user->Town(); }
 
-/// Opens the town with the main screen. The town's story begins if the player hasn't seen it.
 void GameEntry::EnterTown(Came came)
 {
     GameVO::status = GameVO::GameStatus::InGame;

@@ -11,7 +11,7 @@ public:
     static void MakeRole();
 
     enum class Came : uint8_t { Back, New };
-    /// Opens the town with the main screen.
+    /// Opens the town with the main screen. The town's story begins if the player hasn't seen it.
     static void EnterTown(Came came);
     /// Returns the name of the player's town scene.
     static std::string Town();

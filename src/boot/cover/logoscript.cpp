@@ -81,7 +81,6 @@ void LogoScript::Cancelled(Ref<AssetBundleUpdate>, const std::vector<std::string
         Application::Quit();
 }
 
-/// Continues the update for one frame. With `showError`, errors are shown to the player.
 void LogoScript::DoUpdate(bool showError)
 {
     if (isOK || !updateTesting)
@@ -216,7 +215,6 @@ void LogoScript::ReConnect()
     updateTesting->ResetInit(AssetBundleManager::ActiveVariants, "");
 }
 
-/// Asks the player whether to try again. If not, the program ends.
 void LogoScript::ShowReConnectAnswer(const std::string& content)
 {
     HideConnectionTip();

@@ -67,7 +67,6 @@ void Notice::onClickHide()
     UIViewSwitcher::SetState(noticeView, ViewState::Hide);
 }
 
-/// Opens the announcement if `isShowNotes` is set.
 void NoticeBtn::OpenOnce()
 {
     if (std::exchange(isShowNotes, false) && DataPort::notice && DataPort::notice->baseNotice)

@@ -29,7 +29,6 @@ void NoticeCell::Show(const std::string& val, bool title)
     m_Text->align = title ? layout::Align::Center : layout::Align::Start;
 }
 
-/// Converts text sizes for this screen: 24px becomes 45px. Only sizes with two digits are converted.
 std::string NoticeCell::GetNumFromString(std::string data)
 {
     constexpr double share = 0.525; // a text's size in announcements, relative to its size on this screen
@@ -41,14 +40,12 @@ std::string NoticeCell::GetNumFromString(std::string data)
     return data;
 }
 
-/// Returns the length of the first number at or after the index. The first character of the text is never counted.
 int32_t NoticeCell::GetSize(std::string_view data, int32_t index)
 {
     const auto first = std::find_if(data.begin() + std::clamp<int64_t>(std::max(index, 1), 0, int64_t(data.size())), data.end(), IsDigit);
     return int32_t(std::find_if_not(first, data.end(), IsDigit) - first);
 }
 
-/// Returns how often the text contains the word.
 int32_t NoticeCell::StyleRoundByKeyWord(std::string_view data, std::string_view keyWord)
 {
     int32_t count = 0;

@@ -27,7 +27,6 @@ std::filesystem::path Usual()
 
 std::filesystem::path Elsewhere(const std::string& servers) { return Usual() / "elsewhere" / servers; }
 
-/// Creates the subfolder with the mark if it is missing. A folder that already contains other files gets no mark.
 std::filesystem::path Make(const std::filesystem::path& folder, const std::string& part)
 {
     const auto path = folder / part;
@@ -73,7 +72,6 @@ std::vector<std::filesystem::path> OfOtherWindows(const std::filesystem::path& d
     return found;
 }
 
-/// Deletes the folder. Throws if it wasn't made by the game, or if a game is still using it.
 void Forget(const std::filesystem::path& folder, const std::string& part)
 {
     const auto path = folder / part;

@@ -34,8 +34,8 @@ std::filesystem::path OfFirstWindow(const std::filesystem::path& device);
 /// there.
 std::vector<std::filesystem::path> OfOtherWindows(const std::filesystem::path& device);
 
-/// Deletes a subfolder that contains the mark. Throws, and deletes nothing, if it has no mark or a running game uses it. Does nothing if it
-/// is missing.
+/// Deletes a subfolder. Throws, and deletes nothing, if it wasn't made by the game or a running game uses it. Does nothing if it is
+/// missing.
 void Forget(const std::filesystem::path& folder, const std::string& part);
 
 }

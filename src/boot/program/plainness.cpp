@@ -10,7 +10,6 @@ constexpr int longTrialFrames = 600; // the same for frames that are just quick 
 
 }
 
-/// Leaves the plainest level, because another scene may be quick enough without it.
 void Plainness::EnterScene()
 {
     if (level_ < plainest)
@@ -19,8 +18,6 @@ void Plainness::EnterScene()
     slowFrames_ = 0;
 }
 
-/// Must be called with the time that each frame took to draw. After several slow frames, the level rises; after many quick ones, it falls
-/// for a trial.
 void Plainness::Drawn(double seconds)
 {
     const int enough = level_ == plainest - 1 ? 10 : 4; // the plainest level is easily seen, so it must not follow a moment's load

@@ -150,7 +150,6 @@ void Run(World& world, const Picture& picture)
 
 }
 
-/// Creates the user interface and the managers. Must be called before the first scene is opened.
 Ref<Ui> BeginGame(World& world, float width)
 {
     const Ref<Ui> ui = UIController::Make(world, width);
@@ -167,7 +166,6 @@ void WindowSettings::ReadFrom(CommandLine& line)
     line.Switch("--verbose", isVerbose);
 }
 
-/// Runs the game in a window until it is closed.
 void PlayInWindow(const WindowSettings& settings)
 try {
     const GameLog log(settings.folder);

@@ -18,7 +18,6 @@ void Carousel::Turn(float degrees)
     angle_ = std::clamp(angle_ + degrees, last - beyond, first + beyond);
 }
 
-/// Begins to turn to the next stop in the direction of the last turn. Beyond the first stop, it turns back to the last one.
 void Carousel::Release()
 {
     const int behind = static_cast<int>(std::ceil((first - angle_) / between));
@@ -36,7 +35,6 @@ void Carousel::Put(int stop)
     target_ = -1;
 }
 
-/// Continues the animation. Returns true when the plate reaches its stop.
 bool Carousel::Advance(float seconds)
 {
     if (IsResting())

@@ -108,7 +108,6 @@ void ChooseRoleController::OnClickChangeRole(int32_t step)
     world.Get<audio::Mixer>().Play("ScrollCity");
 }
 
-/// Moves a role to the front before the screen is shown.
 void ChooseRoleController::BeginWith(int32_t role)
 {
     carousel.Put(role);
@@ -220,7 +219,6 @@ void ChooseRoleController::Made()
     Celebrate([] { GameEntry::EnterTown(GameEntry::Came::New); });
 }
 
-/// Plays the victory animation of the chosen role, then calls `then`.
 void ChooseRoleController::Celebrate(std::function<void()> then)
 {
     entering = true;

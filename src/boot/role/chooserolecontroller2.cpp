@@ -68,8 +68,6 @@ void ChooseRoleController2::OnDrag(const Touch& touch)
     ShowBands();
 }
 
-/// Changes the roles' animations while the stage turns. In the last quarter of the way to a role, the role looks up. In the first quarter
-/// of the way from it, it returns to rest, and its description is hidden.
 void ChooseRoleController2::ShowBands()
 {
     for (int32_t role = 0; role < 2; ++role) {
@@ -166,7 +164,6 @@ void ChooseRoleController2::SendToServerToGame()
         [self = Ref<ChooseRoleController2>(*this)] { self->Unlock(); });
 }
 
-/// Creates the role with its default name, without asking for another.
 void ChooseRoleController2::SendToServer()
 {
     entering = true;
@@ -174,7 +171,6 @@ void ChooseRoleController2::SendToServer()
     CreateRole(Number2String::CAREER_NAME().at(position));
 }
 
-/// The same as SendToServer, but the player can choose again if no reply arrives.
 void ChooseRoleController2::SendToServer2()
 {
     SendToServer();

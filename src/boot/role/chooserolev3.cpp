@@ -50,7 +50,6 @@ void ChooseRoleV3::OnClickRole(int32_t role)
         Turn(role, turnSeconds);
 }
 
-/// Moves the camera to a role within so many seconds, or at once for 0.
 void ChooseRoleV3::Turn(int32_t role, double seconds)
 {
     isCameraAnimation = true;

@@ -18,7 +18,6 @@ float Share(float value, glm::vec2 range)
 
 }
 
-/// Approaches the wanted value with a limited speed. Returns the value of the last frame.
 float ShakeNot::Update(float wanted, float seconds, const Times& times)
 {
     if (std::exchange(isNew_, false))
@@ -63,7 +62,6 @@ void Perspective::OnFrame()
         originalRotation * glm::quat(glm::radians(turn)));
 }
 
-/// Switches the movement off, and returns the picture to its original position within half a second.
 Routine Perspective::Rest()
 {
     Enabled(false);

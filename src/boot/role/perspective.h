@@ -11,7 +11,7 @@ public:
         // in seconds; a change of more than `dis` takes `timeShort`, any other `timeLong`
         float dis = 0.05f, timeShort = 0.1f, timeLong = 1;
     };
-    /// Must be called once per frame with its length. Returns the smoothed value.
+    /// Must be called once per frame with its length. Returns the smoothed value of the last frame.
     float Update(float wanted, float seconds, const Times& times);
 
 private:

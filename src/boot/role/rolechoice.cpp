@@ -49,7 +49,6 @@ void RoleChoice::Ring(int32_t role)
         rings[size_t(i)]->Shown(i == role);
 }
 
-/// Shows the description of a role instead of the other one's, with a fade.
 void RoleChoice::ShowRole(int32_t role)
 {
     Ring(role);
@@ -64,14 +63,12 @@ void RoleChoice::ShowRole(int32_t role)
 
 void RoleChoice::HideRole(int32_t role) { world.tweens.To(*objRoleInfo.at(role), &Widget::alpha, 0.f, 0.2); }
 
-/// Disables the button until the server has replied.
 void RoleChoice::LockConfirm(bool isLocked)
 {
     btn_confirm->touch = isLocked ? Touchable::Off : Touchable::On;
     btn_confirm->grey = isLocked;
 }
 
-/// Plays the victory animation of the chosen role to its end.
 Routine RoleChoice::Win()
 {
     StopAllRoleSounds();

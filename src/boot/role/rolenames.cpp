@@ -134,8 +134,6 @@ bool RoleNames::FitsAtFirst(std::string_view name)
     return length >= 2 && length <= 24;
 }
 
-/// Returns whether a name is allowed. If not, messages tell the player whether its length is wrong, or it contains a forbidden word, or
-/// both.
 bool RoleNames::checkFilters(const std::string& name, int32_t badLength, int32_t forbidden) const
 {
     const bool fits = Fits(name), isForbidden = IsTextHasSensitiveKeyWord(name);
@@ -146,7 +144,6 @@ bool RoleNames::checkFilters(const std::string& name, int32_t badLength, int32_t
     return fits && !isForbidden;
 }
 
-/// Returns a random name that is allowed. After 100 attempts it returns any name, in case the tables forbid all of them.
 std::string RoleNames::GetRankName(bool isBoy, Random& random) const
 {
     std::string name;
@@ -168,8 +165,7 @@ bool RoleNames::IsTextHasSensitiveKeyWord(std::string_view text) const
     });
 }
 
-/// Converts a name to a text that is the same for all names that look alike. It has no blanks and no marks below letters, such as a dot, as
-/// these are hardly seen.
+// Blanks and marks below letters, such as a dot, are left out, as these are hardly seen.
 std::string RoleNames::LooksOf(std::string_view name)
 {
     UErrorCode error = U_ZERO_ERROR;
@@ -188,7 +184,6 @@ std::string RoleNames::LooksOf(std::string_view name)
     return looks.findAndReplace(u"VV", u"W").findAndReplace(u"vv", u"w").toUTF8String(utf8);
 }
 
-/// Returns a random entry of a column. Empty entries and "none" are skipped.
 std::string RoleNames::Draw(const std::vector<Ptr<Base_name>>& rows, std::string Base_name::* column, Random& random)
 {
     std::vector<std::string> filled;
@@ -198,7 +193,6 @@ std::string RoleNames::Draw(const std::vector<Ptr<Base_name>>& rows, std::string
     return filled.empty() ? "" : filled[random.Below(filled.size())];
 }
 
-/// Returns whether a new character can have this name. If not, a message tells the player why.
 bool RoleNames::IsAllowed(const std::string& name)
 {
     if (!FitsAtFirst(name))

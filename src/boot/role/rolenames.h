@@ -20,8 +20,8 @@ public:
     /// The same for the name with which a character begins. It has 2 to 24 characters of UTF-16.
     static bool FitsAtFirst(std::string_view name);
 
-    /// Returns a random name without forbidden words. It consists of a family name and a given name; there are different ones for boys and
-    /// girls.
+    /// Returns a random name without forbidden words, or any name after 100 attempts. It consists of a family name and a given name;
+    /// there are different ones for boys and girls.
     std::string GetRankName(bool isBoy, Random& random) const;
     bool IsTextHasSensitiveKeyWord(std::string_view text) const;
     /// Returns a text that is the same for all names that look alike, so that it can be compared.

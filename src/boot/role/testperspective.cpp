@@ -35,7 +35,6 @@ void TestPerspective::OnFrame()
         object->Active(false); // the start screen was closed
 }
 
-/// Applies the values in the text fields. Throws for an invalid one, and changes nothing.
 void TestPerspective::UpdateD()
 {
     const auto pair = [](const Ref<Input>& first, const Ref<Input>& second) {
@@ -56,7 +55,6 @@ void TestPerspective::UpdateD()
     pers->rangeRotY = { turnY.x, -turnY.y };
 }
 
-/// Chooses whether the device's sensor or the area in this panel moves the picture.
 void TestPerspective::UpdateMouse()
 {
     gobjMouse->Shown(togMouse->On());
@@ -64,7 +62,6 @@ void TestPerspective::UpdateMouse()
         pers->isInput = !togMouse->On();
 }
 
-/// Moves the picture with a finger, as if the device was tilted.
 void TestPerspective::Move(const Touch& touch)
 {
     const layout::Rect pad = gobjMouse->OnScreen();

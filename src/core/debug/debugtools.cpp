@@ -8,7 +8,6 @@ static const bool registered = OnFreshStart([] { OutputString::SetLineNum(10), O
 
 void OutputString::SetLineNum(int32_t count) { most_ = size_t(std::max(count, 1)); }
 
-/// Adds a text, and removes the oldest lines if there are too many. Returns all that are kept.
 const std::string& OutputString::Print(std::string_view text)
 {
     for (auto lines = size_t(std::ranges::count(text_, '\n')); lines >= most_; --lines)

@@ -51,7 +51,6 @@ void Debug::Log(std::string_view message, DLogType type) { spdlog::info("[{}] {}
 void Debug::LogWarning(std::string_view message, DLogType type) { spdlog::warn("[{}] {}", Subject(type), message); }
 void Debug::LogError(std::string_view message, DLogType type) { spdlog::error("[{}] {}", Subject(type), message); }
 
-/// Returns a line in the format of the file, without a line end.
 std::string Written(FileType type, std::string_view level, std::string_view time, std::string text, std::string place)
 {
     switch (type) {
@@ -154,7 +153,6 @@ private:
 
 }
 
-/// Copies every line of the log to a file from now on. Throws if the file can't be written.
 std::shared_ptr<DebugFile> OpenDebugFile(const std::string& name, FileType type, std::filesystem::path folder)
 {
     static constexpr std::array endings { "csv", "json", "tsv", "txt" };
@@ -169,8 +167,6 @@ std::shared_ptr<DebugFile> OpenDebugFile(const std::string& name, FileType type,
 
 std::filesystem::path PathOf(const DebugFile& file) { return file.path; }
 
-/// Creates the component, or returns the existing one with that name. It is kept when other scenes are loaded, unless `destroyOnLoad` is
-/// true.
 Ref<KilnFileDebug> KilnFileDebug::CreateDebugFile(const std::string& fileName, bool useAbsolutePath, FileType fileType, bool destroyOnLoad)
 {
     const std::string name = "debugFile_" + fileName;

@@ -59,7 +59,6 @@ const std::vector<ST::Flood>& ST::Floods()
     return floods;
 }
 
-/// Called by the login screen before it sends a request. Returns true if the load test runs instead.
 bool ST::T(const std::string& api)
 {
     if (!isOpen)

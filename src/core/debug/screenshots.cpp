@@ -30,7 +30,6 @@ void ScreenShots::Take(Widget& hidden) const
     hidden.alpha = 1;
 }
 
-/// Saves a part of the user interface at the end of the frame.
 Routine ScreenShots::CaptureScreenshot2(layout::Rect part)
 {
     co_await EndOfFrame();

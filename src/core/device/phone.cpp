@@ -26,12 +26,10 @@ void Tell(World& world, const std::string& object, const std::string& operation,
 
 }
 
-/// Returns the interface to the device's own functions, such as notifications.
 Phone& Phone::Here() { return *TheWorld().Get<Slot>().phone; }
 
 void Phone::Use(std::unique_ptr<Phone> phone) { TheWorld().Get<Slot>().phone = std::move(phone); }
 
-/// Calls an operation of a named object with this text, later and on the game's thread.
 void Phone::Answer(World& world, std::string object, std::string operation, std::string text)
 {
     world.inbox.Put([&world, object = std::move(object), operation = std::move(operation), text = std::move(text)] {

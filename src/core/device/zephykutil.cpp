@@ -88,7 +88,6 @@ void ZephykUtil::Quit() { Application::Quit(); }
 
 std::string ZephykUtil::GetMeta(const std::string&, const std::string& key) { return Phone::Here().Call(zephykUtils, "getMeta", { key }); }
 
-/// Returns a setting with which the app was built, or an empty text if it isn't set.
 std::string ZephykUtil::MetaOrNone(const std::string& key)
 {
     const std::string value = GetMeta("TVKR_Config", key);

@@ -31,7 +31,6 @@ std::map<std::string_view, std::function<void()>>& Work()
 
 }
 
-/// Registers work of a feature for the player's arrival in town. Throws if there is no such step.
 bool OnArrival(std::string_view step, std::function<void()> work)
 {
     const auto has = [step](ArrivalPart part) { return std::ranges::find(StepsOf(part), step) != StepsOf(part).end(); };
@@ -40,7 +39,6 @@ bool OnArrival(std::string_view step, std::function<void()> work)
     return Work().emplace(step, std::move(work)).second;
 }
 
-/// Runs the registered steps of a part in their order. Steps that no feature has registered are skipped.
 void RunArrival(ArrivalPart part)
 {
     for (const std::string_view step : StepsOf(part))

@@ -70,7 +70,6 @@ void Func::SetGrey(Ref<GameObject> object, bool grey, bool, bool rankText)
             widget->grey = grey;
 }
 
-/// Gives all pictures and texts in an object the same colour, 0xRRGGBBAA.
 void Func::SetColor(Ref<GameObject> object, uint32_t color)
 {
     const theme::Color wanted = UInt32ToColor(color);
@@ -86,7 +85,6 @@ theme::Color Func::UInt32ToColor(uint32_t value)
     return { part(24), part(16), part(8), part(0) };
 }
 
-/// Parses a text such as "0xff8800ff". An invalid text gives transparent black.
 theme::Color Func::Obj2Color(std::string_view text)
 {
     if (text.find("0x") != text.npos)
@@ -109,7 +107,6 @@ const std::vector<theme::Color>& Func::GotoPetColor()
     return colors;
 }
 
-/// Returns the colour of a quality from 0 to 6 for a tag in a text.
 std::string Func::ColorQuality(int32_t quality)
 {
     static constexpr std::array codes { "#E2FFBB", "#60FF78", "#A5ACFF", "#FF3ED9", "#F7FF43", "#FF513D", "#e16f6f" };
@@ -124,7 +121,6 @@ std::string Func::ColorQuality(std::string_view text, int32_t quality)
 
 // Numbers and texts.
 
-/// Rounds a number to `dec` decimals; with -1 it keeps those it has. A text with commas between the digits is returned unchanged.
 std::string Func::NumbStr2String(const std::string& value, int32_t dec)
 {
     std::string digits = value;
@@ -159,7 +155,6 @@ Unit UnitOf(double num)
 
 }
 
-/// Shortens numbers from 100,000 on, with one decimal and the units of the language, such as "3.9M".
 std::string Func::NumAddUint(double num)
 {
     if (num < 1e5)
@@ -168,7 +163,6 @@ std::string Func::NumAddUint(double num)
     return values::Fixed(num / double(unit.size), 1) + unit.word;
 }
 
-/// Shortens numbers from 10,000 on. It rounds down, so that it never shows more than there is: 19,999 gives "19.9K".
 std::string Func::NumAddUintComm(double num)
 {
     if (num < 1e4)
@@ -179,13 +173,11 @@ std::string Func::NumAddUintComm(double num)
     return shown + unit.word;
 }
 
-/// Returns the mark of a reduced price: "-20%" for 8 tenths of the former one, and "8折" in Chinese.
 std::string Func::Discount(const std::string& tenths, int32_t text)
 {
     return Language::DebugGet(text, { tenths, int64_t(std::lround(100 - 10 * values::ParseDouble(tenths))) });
 }
 
-/// Returns the width of a text, in which characters beyond ASCII count 2, and rare ones beyond U+FFFF 4.
 int32_t Func::GetLength(std::string_view text)
 {
     int32_t length = 0;
@@ -200,7 +192,6 @@ int32_t Func::GetLength(std::string_view text)
     return length;
 }
 
-/// Replaces each `change` in the text by the next replacement.
 std::string Func::StringReplace(const std::string& text, const std::vector<std::string>& replacements, char change)
 {
     const auto pieces = values::SplitAll(text, change);
@@ -221,7 +212,6 @@ bool Func::isMobile(std::string_view text)
     return pattern.In(text);
 }
 
-/// Returns the bonuses of the tower-defence games, all 0.
 json::object Func::initAddProperty()
 {
     json::object none;
@@ -233,8 +223,6 @@ json::object Func::initAddProperty()
 
 // Durations.
 
-/// Formats a duration in seconds. "about" gives only the largest unit; in the other formats, a unit that isn't shown is added to the next
-/// one.
 std::string Func::dateFormat(std::string_view format, int64_t time, bool onlyShowDay, bool showBefor)
 {
     time = std::max<int64_t>(time, 0); // a countdown that has ended shows 0 until its screen is updated
@@ -270,7 +258,6 @@ std::string Func::dateFormat(std::string_view format, int64_t time, bool onlySho
     return text;
 }
 
-/// Returns the two largest units, such as "2d 5h".
 std::string Func::dateFormatDay(int64_t time)
 {
     time = std::max<int64_t>(time, 0);
@@ -284,7 +271,6 @@ std::string Func::dateFormatDay(int64_t time)
     return std::to_string(seconds) + Text(145); // " s"
 }
 
-/// Returns a text that says how long ago a player was online.
 std::string Func::LeaveTip(int32_t timeLogin)
 {
     const int32_t passed = Singleton::Instance()->curServerTime() - timeLogin;
@@ -298,13 +284,10 @@ std::string Func::LeaveTip(int32_t timeLogin)
 
 // Dates.
 
-/// Returns the date and time in the server's time zone.
 DateTime Func::GetTime(int64_t timeStamp) { return DateTime::FromSeconds(timeStamp + GameConfig::TIMEZONE * Hour); }
 
-/// Converts a date in the server's time zone to a timestamp.
 int64_t Func::ConvertDateTime2Long(const DateTime& time) { return time.Seconds() - GameConfig::TIMEZONE * Hour; }
 
-/// Returns the last midnight in the server's time zone.
 int64_t Func::GetServerUnixTimestamp()
 {
     const int32_t now = Singleton::Instance()->curServerTime();
@@ -323,7 +306,6 @@ int64_t Func::GetCurDateZero()
     return today.Stamp();
 }
 
-/// Returns the name of a weekday; 0 and 7 are Sunday.
 std::string Func::WeekDayToString(int32_t day) { return Text(day >= 1 && day <= 6 ? 9029 + day : 9036); } // "Monday" … "Sunday"
 
 // Objects on screens.
@@ -367,11 +349,9 @@ auto Teller(const Ref<GameObject>& object, const std::string& operation)
 
 void Func::SetScenodeLayer(GameObject& object, int32_t layerIndex) { ScenodeExtensions::SetLayerRecursively(object, layerIndex); }
 
-/// Shows or hides what is behind a screen that fills the display.
 void Func::closeSceneBG(bool isShow) { SceneBG()(isShow); }
 Signal<bool>& Func::SceneBG() { return TheWorld().Get<Background>().shown; }
 
-/// Returns a position at which a box stays within the canvas. All coordinates are relative to the canvas's centre.
 glm::vec2 Func::SetCurrTipInfoPosition(glm::vec2 canvas, glm::vec2 box, glm::vec2 at)
 {
     for (int i = 0; i < 2; ++i) {
@@ -383,7 +363,6 @@ glm::vec2 Func::SetCurrTipInfoPosition(glm::vec2 canvas, glm::vec2 box, glm::vec
     return at;
 }
 
-/// Changes a number over time, and passes it in each frame to the function `updataFunc` of the object's components.
 void Func::TweenValueTo(
     Ref<GameObject> object, float from, float to, float time, float delayTime, const std::string& updataFunc, const std::string& tweenEnd)
 {
@@ -393,7 +372,6 @@ void Func::TweenValueTo(
         .Then(*object, Teller(object, tweenEnd));
 }
 
-/// Moves an object. Calls `onStart` and `moveToEnd` in the components of the object, or in those of `listener`.
 void Func::TweenTo(Ref<GameObject> object, float delayTime, float time, glm::vec2 to, const std::string& moveToEnd,
     Ref<GameObject> listener, const std::string& onStart)
 {
@@ -416,7 +394,6 @@ void Func::TweenTo(Ref<GameObject> object, float delayTime, float time, glm::vec
 
 // Rewards.
 
-/// Returns the things in a reward. Currencies become the items that represent them.
 std::vector<AwardItem> Func::GetAwardItems(std::string_view awards)
 {
     std::vector<AwardItem> items;
@@ -428,7 +405,6 @@ std::vector<AwardItem> Func::GetAwardItems(std::string_view awards)
     return items;
 }
 
-/// Returns the table row of an item ("i"), a piece of equipment ("e") or a hero ("p", "pp"); empty for any other type.
 Any Func::getDataOnce(std::string_view type, int32_t id)
 {
     if (type == "i")
@@ -454,7 +430,6 @@ std::string Func::GetURL_Ico(std::string_view type, int32_t id)
     return folder.empty() ? "" : fmt::format("icon/{}/{}", folder, id);
 }
 
-/// Returns a text for a label that shows a currency's picture and the amount. `money` is a text such as "gold:500".
 std::string Func::MoneyItemToIcon(std::string_view money, int32_t size, std::string_view mid, bool isChangeNum)
 {
     const auto parts = values::SplitAll(money, ':');
@@ -464,7 +439,6 @@ std::string Func::MoneyItemToIcon(std::string_view money, int32_t size, std::str
     return text;
 }
 
-/// Returns the entries of a reward that are for the main role's career.
 std::vector<std::string> Func::GetAwardSubEquipList(std::string_view award)
 {
     const Ptr<User_pet> mainRole = DataPort::pet->GetRoleMain();
@@ -484,7 +458,6 @@ std::string Func::GetAwardSubEquipString(std::string_view award) { return values
 
 // Files and keys.
 
-/// Writes a line to a file in the game's folder, at its end with `add`, or else replacing its content.
 void Func::CreateText(const std::string& path, const std::string& info, bool add)
 {
     const auto file = TheWorld().Get<store::Folder>().Path() / path;

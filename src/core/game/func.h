@@ -52,9 +52,9 @@ public:
     /// Returns the mark of a reduced price, which is written as tenths of the former one: "-20%" for "8". In Chinese it is "8折". Limited
     /// packs have a text of their own for it.
     static std::string Discount(const std::string& tenths, int32_t text = 9060);
-    /// Returns the width of a text, in which characters beyond ASCII count 2.
+    /// Returns the width of a text, in which "?" and characters beyond ASCII count 2, and rare ones beyond U+FFFF 4.
     static int32_t GetLength(std::string_view text);
-    /// Replaces each '#' in the text by the next replacement.
+    /// Replaces each `change` in the text by the next replacement.
     static std::string StringReplace(const std::string& text, const std::vector<std::string>& replacements, char change = '#');
     static std::string StrToMD5(std::string_view text);
     static bool isMobile(std::string_view text);
@@ -63,9 +63,9 @@ public:
 
     // Durations in seconds as text.
 
-    /// The formats are "h:m:s", "h:m", "xx:xx" for minutes and seconds, "xx" for seconds, and "about" for the largest unit only. Others,
-    /// such as "d/h/m/s", give the days, too; "xx:xx:xx" is the same as "h:m:s". With `onlyShowDay`, a text of a day or more contains only
-    /// the days. `showBefor` adds "ago" to "about".
+    /// The formats are "h:m:s", "h:m", "xx:xx" for minutes and seconds, "xx" for seconds, and "about" for the largest unit only.
+    /// Others, such as "d/h/m/s", give the days, too; "xx:xx:xx" is the same as "h:m:s". A larger unit that isn't shown is added to the
+    /// next one. With `onlyShowDay`, a text of a day or more contains only the days. `showBefor` adds "ago" to "about".
     static std::string dateFormat(std::string_view format, int64_t time, bool onlyShowDay = false, bool showBefor = false);
     /// Returns the two largest units, such as "2d 5h".
     static std::string dateFormatDay(int64_t time);

@@ -45,14 +45,12 @@ std::string FuncPort::MoneyIcon(const std::string& name) const { return Find("ic
 std::string FuncPort::IconHeadMaid(const std::string& name) const { return Find("icon/maid", name); }
 std::string FuncPort::SkillIcon(const std::string& name) const { return Find("icon", name); }
 
-/// Returns the icon of a reward such as "i_1001:2" or "gold:100".
 std::string FuncPort::AwardIcon(const std::string& award) const
 {
     const auto fields = values::Split(std::string_view(award).substr(0, award.find(':')), '_');
     return fields.empty() ? "" : Find(fmt::format("icon/{}", FolderOf(fields[0])), fields.size() > 1 ? fields[1] : fields[0]);
 }
 
-/// Shows the icon of a guild, after loading its asset pack if necessary.
 void FuncPort::IconGuild(Ref<Image> image, const std::string& name) const
 {
     const auto show = [image, name] {
@@ -65,7 +63,6 @@ void FuncPort::IconGuild(Ref<Image> image, const std::string& name) const
         LoadManager::LoadAssetBundle("icon/guild", [show] { show(); }, /*runInBackground=*/true);
 }
 
-/// Returns the key of a preference. With `uid`, the preference belongs to the current player.
 std::string FuncPort::GetPrefsKey(GamePrefs preference, bool uid) const
 {
     const std::string name(enumWords<GamePrefs>.at(size_t(preference)));
@@ -73,5 +70,4 @@ std::string FuncPort::GetPrefsKey(GamePrefs preference, bool uid) const
 }
 
 std::string FuncPort::CleanRichText(const std::string& content) const { return StringExtensions::CleanRichText(content); }
-/// Switches the smoothing of edges off.
 void FuncPort::SetAntiAliasingDefault() const { TheWorld().Get<Display>().multisamples = 0; }

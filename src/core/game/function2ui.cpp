@@ -43,7 +43,6 @@ std::optional<styleCell> CellOf(const std::string& type, std::string_view id)
 
 }
 
-/// Splits a reward such as "e_30101:1" into its type, id and number.
 std::map<std::string, std::string> Function2UI::SpliteStr(const std::string& awardString) const
 {
     const auto parts = values::Split(awardString, ':');
@@ -54,7 +53,6 @@ std::map<std::string, std::string> Function2UI::SpliteStr(const std::string& awa
     return { { "type", fields[0] }, { "id", id }, { "num", parts[1] } };
 }
 
-/// Returns the id of the item that stands for a currency, such as 1 for gold. Unknown names give 1 as well.
 int32_t Function2UI::SystemType2Id(const std::string& type) const
 {
     static const std::map<std::string, int32_t> ids { { "gold", 1 }, { "spar", 2 }, { "honor", 3 }, { "exp", 4 }, { "action", 6 },
@@ -72,7 +70,6 @@ std::optional<styleCell> Function2UI::getStyleCell(const std::string& awardStrin
 
 std::optional<styleCell> Function2UI::getStyleCell(const std::string& type, int32_t id) const { return CellOf(type, std::to_string(id)); }
 
-/// Removes the icon and the quality frame that were added to an image.
 void Function2UI::remove_QualityAndImage(Ref<GameObject> image) const
 {
     const auto remove = [](const Transform& parent, std::string_view name) {

@@ -18,9 +18,10 @@ struct styleCell {
 /// CommonCellData, which also has other items for some currencies.
 class Function2UI {
 public:
-    /// Returns the parts with the keys "type", "id" and "num". The result is empty unless the text has exactly one colon.
+    /// Splits a reward such as "e_30101:1" into parts with the keys "type", "id" and "num". The result is empty unless the text has
+    /// exactly one colon.
     std::map<std::string, std::string> SpliteStr(const std::string& awardString) const;
-    /// Returns the id of the item that represents a currency.
+    /// Returns the id of the item that represents a currency, such as 1 for gold. Unknown names give 1 as well.
     int32_t SystemType2Id(const std::string& type) const;
 
     std::optional<styleCell> getStyleCell(const std::string& awardString) const;

@@ -38,7 +38,6 @@ void TellAll() { MessageBus::SendMessage(ConstUtility::MESSAGEGAMESETTING); }
 
 }
 
-/// Returns the prefix of the preferences that belong to this player.
 std::string GameSetting::key()
 {
     const bool hasPlayer = DataPort::user && DataPort::user->data;
@@ -64,7 +63,6 @@ void GameSetting::IsLock(bool on) { Prefs().Set(ConstUtility::PLAYERPREFS_AUTOLO
 int32_t GameSetting::ScreenQuality() { return Prefs().Get(ConstUtility::PLAYERPREFS_SCENEQUALITY, 1); }
 void GameSetting::ScreenQuality(int32_t quality) { Prefs().Set(ConstUtility::PLAYERPREFS_SCENEQUALITY, quality); }
 
-/// Returns how the player's hero fights: 0 controlled by hand, 1 half automatically, 2 automatically.
 int32_t GameSetting::AutoAiMode() { return Prefs().Get(Key(ConstUtility::PLAYERPREFS_AUTOAIMODE), 0); }
 void GameSetting::AutoAiMode(int32_t mode)
 {
@@ -97,7 +95,6 @@ void GameSetting::SetCameraEffect(bool flood, bool depth, bool motion, bool ligh
     IsGodLight(light);
 }
 
-/// Changes the quality, where 0 is the best, and stores it. A number beyond the range continues at its other end.
 void GameSetting::SetSceneResolution(int32_t quality)
 {
     static constexpr float scales[] { 1, 0.8f, 0.6f, 0.4f };
@@ -160,14 +157,12 @@ void GameSetting::SetSoundVolume(float value, bool record)
         Prefs().Set(Key(ConstUtility::PLAYERPREFS_SOUNDVOLUME), value);
 }
 
-/// Applies the stored volumes.
 void GameSetting::InitAudio()
 {
     SetMusicVolume(MusicVolume(), /*record=*/true);
     SetSoundVolume(SoundVolume(), /*record=*/true);
 }
 
-/// Stores the volumes for the start screen, where no player is logged in yet.
 void GameSetting::KeepForCover(float music, float sounds)
 {
     Prefs().Set(KeyOf(nobody) + ConstUtility::PLAYERPREFS_MUSICVOLUME, music);

@@ -50,7 +50,7 @@ public:
     /// The quality from 0, the best, to 3, the lowest.
     static int32_t ScreenQuality();
     static void ScreenQuality(int32_t quality);
-    /// Changes the quality and stores it.
+    /// Changes the quality and stores it. A number beyond the range continues at its other end.
     static void SetSceneResolution(int32_t quality);
     /// Whether the player has switched fog on, and whether the current scene has any.
     static bool IsFog();

@@ -132,7 +132,6 @@ Ptr<Base_openFunc> RuleOf(const std::string& viewName)
 
 }
 
-/// Registers an additional condition for a feature.
 bool OpenFunc::OnlyIf(int32_t btnType, std::function<bool()> condition)
 {
     return AllConditions().emplace(btnType, std::move(condition)).second;
@@ -140,13 +139,11 @@ bool OpenFunc::OnlyIf(int32_t btnType, std::function<bool()> condition)
 
 const std::vector<Ptr<Base_openFunc>>& OpenFunc::baseList() { return AllRules().All(); }
 
-/// Returns the first row of a feature, or null.
 Ptr<Base_openFunc> OpenFunc::OpenDB(int32_t btnType)
 {
     return AllRules().First([btnType](const Base_openFunc& rule) { return rule.typeID == btnType; });
 }
 
-/// Returns whether a feature is unlocked, by its type. `lv` and `vipLv` receive the levels that unlock it, or 0.
 bool OpenFunc::IsOpen(int32_t btnType, int32_t* lv, int32_t* vipLv)
 {
     if (lv)
@@ -167,14 +164,12 @@ bool OpenFunc::IsOpen(int32_t btnType, int32_t* lv, int32_t* vipLv)
     return !rule || Allows(*rule, /*isOpenTip=*/false);
 }
 
-/// Returns whether the button that leads to the draws of equipment and star parts is visible. That depends on the player's level alone.
 bool OpenFunc::_LotteryDrawCardV2_Btn_Equip()
 {
     const Ptr<Base_openFunc> rule = OpenDB(c抽将星);
     return rule && DataPort::user && DataPort::user->data && DataPort::user->data->lv >= rule->lv;
 }
 
-/// Returns whether a screen is unlocked. If not, `isOpenTip` tells the player why.
 bool OpenFunc::IsOpen(const std::string& viewName, const Any& data, bool isOpenTip)
 {
     if (IsOver(viewName))
@@ -196,7 +191,6 @@ bool OpenFunc::IsOpen(const std::string& viewName, const Any& data, bool isOpenT
     return false;
 }
 
-/// Returns whether a screen of the challenge hall is unlocked and open at this time. Returns true for all other screens.
 bool OpenFunc::exerciseOpen(const std::string& viewName, bool isOpenTip)
 {
     static const std::string hall = "NetBattleEntrance";

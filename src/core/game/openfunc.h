@@ -20,8 +20,8 @@ private:
 /// In a button, `<OpenFunc btnType="241" enterType="1"/>` hides or locks it until then. A click on the lock shows the condition.
 class OpenFunc : public Component {
 public:
-    /// Returns whether a feature is unlocked, by its type. A feature without a condition always is. `lv` and `vipLv` receive
-    /// the levels that unlock it, or 0.
+    /// Returns whether a feature is unlocked, by its type. A feature without a condition is unlocked unless the server locks it. `lv`
+    /// and `vipLv` receive the levels that unlock it, or 0.
     static bool IsOpen(int32_t btnType, int32_t* lv = nullptr, int32_t* vipLv = nullptr);
     /// Returns whether a screen may be opened with this argument. With `isOpenTip` a notice explains a refusal.
     static bool IsOpen(const std::string& viewName, const Any& data = {}, bool isOpenTip = false);

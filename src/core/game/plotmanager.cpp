@@ -55,8 +55,6 @@ std::string Plot::Name() const { return plotID.substr(plotID.rfind('/') + 1); }
 
 bool Plot::HasFilm() const { return templates.Has(Name()); }
 
-/// Darkens the picture and plays the plot. `started` is called when its first picture appears, and `ended` when the scene is visible again.
-/// Each is called once. If there is nothing to play, only `ended` is called.
 void Plot::Play(std::function<void()> started, std::function<void()> ended)
 {
     if (isInPlot_) // a plot that is played again ends its earlier run first
@@ -192,13 +190,11 @@ void Plot::OnDisable() { End(); }
 
 // All plots of a scene
 
-/// Returns whether any plot is being played.
 bool PlotManager::IsInPlot()
 {
     return std::ranges::any_of(All(), [](const Ref<Plot>& plot) { return plot->IsInPlot(); });
 }
 
-/// Returns the plot with this id, or null.
 Ref<Plot> PlotManager::GetPlot(std::string_view id)
 {
     const std::vector<Ref<Plot>> plots = All();

@@ -27,7 +27,6 @@ const bool registered = above::session.Provide<PresentSession>();
 
 }
 
-/// Returns the object, which is created at the first call.
 Ref<Singleton> Singleton::Instance()
 {
     if (!instance)
@@ -49,7 +48,6 @@ DB::DBHandle& Singleton::DBH() const { return ::DBH(); }
 
 int32_t Singleton::Now() const { return static_cast<int32_t>(world.clock.RealNow()); }
 
-/// Returns the current time on the server, in seconds since 1970 UTC.
 int32_t Singleton::curServerTime() const { return _curServerTime + Now() - _realtimeSinceStartup; }
 
 /// Stores the time that the server has sent.
@@ -66,7 +64,6 @@ Ref<GlobalTimer> Singleton::globalTimer()
     return timer ? timer : object->Add<GlobalTimer>();
 }
 
-/// Restores the connection to the servers after a short delay.
 void Singleton::delayConnect()
 {
     SocketController::showLoading(); // blocks touches, so that nothing is requested twice while the connection is restored
@@ -85,7 +82,6 @@ void Singleton::ReConnect()
     SocketServer::ReConnectE();
 }
 
-/// Begins a battle after a moment. The routine runs on this object, because the caller's object can be destroyed with its scene.
 Routine Singleton::LoadBattleScene(Ptr<FightStartPve> start)
 {
     LoadManager::SetLoadUISetActive(/*isActive=*/true, /*progress=*/0);

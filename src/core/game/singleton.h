@@ -39,8 +39,7 @@ public:
     void delayConnect();
     void ReConnect();
 
-    /// Begins a battle when the objects of the last one are destroyed. The routine runs on this object, because the caller's object can be
-    /// destroyed with them.
+    /// Begins a battle after a moment. The routine runs on this object, because the caller's object can be destroyed with its scene.
     Routine LoadBattleScene(Ptr<FightStartPve> start);
 
     Function2UI func;

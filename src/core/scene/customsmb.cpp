@@ -37,14 +37,12 @@ void CustomSMB::Exit()
         OnStateExit();
 }
 
-/// Called when the state is entered, and for each repetition of a loop.
 void CustomSMB::Initialize()
 {
     doUpdate = true;
     stateEnterNormalizedTime_ = std::floor(turns_);
 }
 
-/// Begins the next repetition if the clip loops, or else notes that it has ended.
 void CustomSMB::CheckNextLoop()
 {
     if (loopData && std::floor(turns_) != stateEnterNormalizedTime_)

@@ -20,7 +20,8 @@ protected:
     /// Called when the state is left, also when the object is deactivated. The functions below still return the last values of the visit.
     virtual void OnStateExit() { }
 
-    /// Derived classes that repeat their work in each loop call this at the end of OnStateUpdate.
+    /// At the end of the clip, begins the next repetition if `loopData` is set, and otherwise sets `doUpdate` to false. Derived classes
+    /// that repeat their work in each loop call this at the end of OnStateUpdate.
     void CheckNextLoop();
     /// Returns how much of the clip has been played in this visit or repetition, from 0 to 1.
     double StateInfoNormalizedTime() const { return loopData ? turns_ - stateEnterNormalizedTime_ : std::min(turns_, 1.0); }

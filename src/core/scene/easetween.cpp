@@ -20,14 +20,12 @@ float Spring(float t)
 
 }
 
-/// Makes `easeType` the type that `ease` uses.
 void CustomEasetween::GetEasingFunction()
 {
     if (easeType != EaseType::punch) // which returns to its start, and so leads nowhere
         used_ = easeType;
 }
 
-/// Returns the number between `start` and `end` for a share of the time, from 0 to 1.
 float CustomEasetween::Eased(EaseType type, float start, float end, float value)
 {
     // The types are numbered in groups of three: in, out, and both. `linear` and `spring` stand between them and belong to no group.
@@ -41,7 +39,6 @@ float CustomEasetween::Eased(EaseType type, float start, float end, float value)
     return start + (end - start) * share;
 }
 
-/// Interpolates between angles in degrees by the shorter way: from 350 to 10 it passes 360.
 float CustomEasetween::clerp(float start, float end, float value)
 {
     const float way = end - start;
@@ -54,7 +51,6 @@ glm::vec3 CustomEasetween::ClerpEulerAngles(const glm::vec3& from, const glm::ve
     return { clerp(from.x, to.x, 1), clerp(from.y, to.y, 1), clerp(from.z, to.z, 1) };
 }
 
-/// Swings around 0, less and less. Each swing takes 0.3 of the time.
 float CustomEasetween::punch(float amplitude, float value)
 {
     return value == 0 || value == 1 ? 0 : amplitude * std::exp2(-10 * value) * std::sin(value * 2 * pi / 0.3f);

@@ -155,7 +155,6 @@ void TransformExtensions::SetRight(const GameObject& element, float right) { Str
 void TransformExtensions::SetTop(const GameObject& element, float top) { Stretch(element, &Sides::top, top); }
 void TransformExtensions::SetBottom(const GameObject& element, float bottom) { Stretch(element, &Sides::bottom, bottom); }
 
-/// Returns the direct child with that name, or else the first one at a deeper level. Inactive objects are found as well.
 Ref<GameObject> TransformExtensions::FindDeepChild(const GameObject& parent, std::string_view name)
 {
     const Transform& place = *parent.transform;
@@ -170,20 +169,17 @@ Ref<GameObject> TransformExtensions::FindDeepChild(const GameObject& parent, std
     return nullptr;
 }
 
-/// Destroys all children.
 void TransformExtensions::Clear(const GameObject& parent)
 {
     for (size_t i = 0; i < parent.transform->ChildCount(); ++i)
         parent.transform->Child(i)->Destroy();
 }
 
-/// Returns where the object would be after a turn about an axis through `point`.
 glm::vec3 TransformExtensions::GetRotateAroundResult(const GameObject& object, const glm::vec3& point, const glm::vec3& axis, float degrees)
 {
     return glm::angleAxis(glm::radians(degrees), glm::normalize(axis)) * (object.transform->WorldPosition() - point) + point;
 }
 
-/// Returns a rotation by this angle within the plane of the picture. For mirrored pictures, it turns the other way.
 glm::quat TransformExtensions::TransformRotateVector2D(const GameObject& object, float angle)
 {
     bool isMirrored = false;
@@ -192,32 +188,27 @@ glm::quat TransformExtensions::TransformRotateVector2D(const GameObject& object,
     return glm::angleAxis(glm::radians(isMirrored ? -angle : angle), glm::vec3(0, 0, 1));
 }
 
-/// Returns a rotation within the plane of the picture, added to that of the object in the world. Only z of `angles` is used.
 glm::quat TransformExtensions::TransformRotateVector2D(const GameObject& object, const glm::vec3& angles)
 {
     return Rotation(object) * TransformRotateVector2D(object, angles.z);
 }
 
-/// Returns a key for a sound that belongs to one object.
 std::string TransformExtensions::GetSoundhallKeySound(const GameObject& object, std::string_view sound)
 {
     return fmt::format("{}{}", sound, object.Id());
 }
 
-/// Returns the distance from the canvas's centre to that of a widget, to the right and down.
 glm::vec2 TransformExtensions::TransformToCanvasLocalPosition(const GameObject& element, const GameObject& canvas)
 {
     return element.Find<Widget>()->OnScreen().Middle() - canvas.Find<Widget>()->OnScreen().Middle();
 }
 
-/// Returns the overlap of two ranges, which are given as first index and end: its first index, and its length.
 glm::ivec2 Vector2Extensions::IntersectionRange(glm::vec2 range, glm::vec2 other)
 {
     const int first = int(std::max(range.x, other.x));
     return { first, int(std::min(range.y - 1, other.y - 1)) - first + 1 };
 }
 
-/// Returns the angle of a direction in degrees, counter-clockwise from the right, from 0 to below 360.
 float Vector2Extensions::ToAngle(glm::vec2 way)
 {
     const float angle = glm::degrees(std::atan2(way.y, way.x));

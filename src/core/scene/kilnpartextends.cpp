@@ -4,7 +4,6 @@
 
 namespace Game::Utils::Extends {
 
-/// Calls the function after this time.
 Routine KilnpartExtends::Delay(float time, Action action)
 {
     if (!action)
@@ -13,7 +12,6 @@ Routine KilnpartExtends::Delay(float time, Action action)
     action();
 }
 
-/// Calls the function until it returns true, and waits a random time between the two limits before each call.
 Routine KilnpartExtends::Loop(float min_t, float max_t, Func func)
 {
     if (!func)
@@ -36,7 +34,6 @@ Routine KilnpartExtends::LoopFrame(Action action)
     return LoopFrameBreak(action ? Func([action] { return action(), false; }) : nullptr);
 }
 
-/// Calls the function in every frame until it returns true.
 Routine KilnpartExtends::LoopFrameBreak(Func func)
 {
     if (!func)

@@ -15,7 +15,6 @@ constexpr std::array<std::string_view, 32> names { "Default", C::LayerGround, C:
 
 }
 
-/// Returns the number of a layer, or -1 if there is none with that name.
 int32_t LayerMask::NameToLayer(std::string_view name)
 {
     const auto found = name.empty() ? names.end() : std::ranges::find(names, name);
@@ -35,7 +34,6 @@ uint32_t LayerMask::GetMask(std::initializer_list<std::string_view> wanted)
     return mask;
 }
 
-/// Returns the names of the layers up to the last one that has a name, with " " for unnamed ones.
 std::vector<std::string> LayerMaskExtensions::GetGetMaskNames()
 {
     std::vector<std::string> shown(names.begin(), names.end());

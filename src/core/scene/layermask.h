@@ -5,7 +5,7 @@
 /// The layers of objects by name. `GameObject::layer` contains the number of a layer; a mask has one bit for each.
 class LayerMask {
 public:
-    /// Returns -1 if there is no such layer.
+    /// Returns the number of a layer, or -1 if there is none with that name.
     static int32_t NameToLayer(std::string_view name);
     /// Throws for an unknown name.
     static uint32_t GetMask(std::initializer_list<std::string_view> names);

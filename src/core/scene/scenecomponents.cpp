@@ -62,7 +62,6 @@ AutoCameraAttributeClone::Look AutoCameraAttributeClone::Of(const stage::Eye& ey
     return { position, eye.target - position, eye.angle, eye.orthographicSize, eye.nearest, eye.farthest };
 }
 
-/// Copies the chosen settings of the camera `F_Camera` to `M_Camera`, at first gradually if there is a `fadeInTime`.
 void AutoCameraAttributeClone::DoLateUpdate()
 {
     if (!M_Camera)

@@ -48,7 +48,8 @@ class AutoCameraAttributeClone : public Component {
 public:
     static constexpr int Order = 900; // after the components that move cameras, and before those that are placed relative to them
 
-    /// Copies the settings. The owner must call it in each frame if `autoDoLateUpdate` is false.
+    /// Copies the chosen settings of the camera `F_Camera` to `M_Camera`, at first gradually if there is a `fadeInTime`. The owner must
+    /// call it in each frame if `autoDoLateUpdate` is false.
     void DoLateUpdate();
 
     Ref<stage::Eye> F_Camera, M_Camera; // the camera to copy, and the one to change, which is by default that of this object

@@ -25,14 +25,12 @@ const stage::Air& AirOf(const std::string& scenery)
 
 }
 
-/// Reads one name or two.
 SceneLightMapData SceneLightMapData::Read(std::string_view text)
 {
     const size_t space = std::min(text.find(' '), text.size());
     return { std::string(text.substr(0, space)), std::string(text.substr(std::min(space + 1, text.size()))) };
 }
 
-/// Reads settings such as "fog=true fogMode=2".
 SceneRendering SceneRendering::Read(std::string_view text)
 {
     SceneRendering made;
@@ -54,7 +52,6 @@ std::string SceneRendering::Write() const
     return text;
 }
 
-/// Applies these settings to the light, sky and fog of a scenery.
 void SceneRendering::Colour(stage::Air& air) const
 {
     if (!skybox.empty()) {
@@ -110,7 +107,6 @@ void SceneLight::Mix()
     lighting.probes = lightProbes;
 }
 
-/// Gives this part of the scene a light that was computed in advance, or none for null.
 void LightmapInfo::Take(Ptr<SceneLightMapData> light)
 {
     lightmap = light;

@@ -77,7 +77,7 @@ private:
 /// Marks a part of a scene whose light was computed in advance. It must be below the LoadSceneLightMapInfo of its scene.
 class LightmapInfo : public Component {
 public:
-    /// Gives its part this light, or none for null.
+    /// Gives this part of the scene a light that was computed in advance, or none for null.
     void Take(Ptr<SceneLightMapData> light);
 
     int32_t lightmapIndex = 0; // index in the scene's list of lights

@@ -6,7 +6,6 @@
 
 #include <fmt/format.h>
 
-/// Puts an object and all its children on a layer from 0 to 31.
 void ScenodeExtensions::SetLayerRecursively(GameObject& object, int32_t layer)
 {
     if (layer < 0 || layer > 31)
@@ -15,11 +14,9 @@ void ScenodeExtensions::SetLayerRecursively(GameObject& object, int32_t layer)
     KilnpartExtensions::WalkChildren(object, [layer](GameObject& below) { below.layer = uint8_t(layer); });
 }
 
-/// Hides a widget by setting its horizontal scale to 0.
 void ScenodeExtensions::visableScale(const GameObject& object, bool isShow) { TransformExtensions::SetLocalScaleX(object, isShow ? 1 : 0); }
 bool ScenodeExtensions::GetVisableScale(const GameObject& object) { return TransformExtensions::LocalScale(object).x != 0; }
 
-/// Adds a copy of a component to another object.
 Ref<Component> KilnpartExtensions::CopyComponent(Component& original, GameObject& destination)
 {
     const Class& type = Class::Of(original);
@@ -33,16 +30,13 @@ Ref<Component> KilnpartExtensions::CopyComponent(Component& original, GameObject
     return copy;
 }
 
-/// Returns a copy that is a child of `parent`.
 Ref<GameObject> KilnpartExtensions::InstantiateChild(GameObject& templet, GameObject& parent) { return parent.world.Copy(templet, parent); }
 
-/// Returns the object or the first child with that name.
 Ref<Transform> KilnpartExtensions::SearchTransform(GameObject& object, std::string_view name)
 {
     return TransformExtensions::SearchComponent<Transform>(object, name, Look::Everywhere);
 }
 
-/// Returns the first active object with that name: this one, or one below it.
 Ref<Transform> KilnpartExtensions::SearchActiveTransform(GameObject& object, std::string_view name)
 {
     return TransformExtensions::SearchComponent<Transform>(object, name);
@@ -55,7 +49,6 @@ void KilnpartExtensions::SetLayerRecursively(GameObject& object, std::string_vie
     ScenodeExtensions::SetLayerRecursively(object, LayerMask::NameToLayer(layer));
 }
 
-/// Calls the function for all children, and for their children after them.
 void KilnpartExtensions::WalkChildren(const GameObject& object, const std::function<void(GameObject&)>& callback)
 {
     for (size_t i = 0; i < object.transform->ChildCount(); ++i) {

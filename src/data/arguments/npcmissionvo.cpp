@@ -100,7 +100,6 @@ NpcMissionVO::NpcMissionVO(Ptr<User_mission_drama> mission)
     setMission();
 }
 
-/// Reads the mission's data and dialogues from the tables. The dialogues contain the player's name, which may change.
 void NpcMissionVO::setMission()
 {
     if (const auto row = userMission ? userMission->BaseMission() : nullptr)

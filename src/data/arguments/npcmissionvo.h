@@ -22,7 +22,8 @@ struct NpcMissionVO {
 
     explicit NpcMissionVO(Ptr<User_mission> mission);
     explicit NpcMissionVO(Ptr<User_mission_drama> mission);
-    /// Reads the dialogues again. Called after the player was renamed.
+    /// Reads the mission's data and dialogues from the tables. Called again after the player was renamed, since the dialogues contain
+    /// the name.
     void setMission();
 
     Ptr<User_mission> userMission; // Either `userMission` or `userMissionDrama` is null.

@@ -3,7 +3,6 @@
 #include "data/records/copy.h"
 #include "data/tables/dungeons.h"
 
-/// Takes what the screen shows from the table row of the stage. `record` is the player's record of a main stage or of a side story's.
 RaidsV2VO::RaidsV2VO(Type openType, const Any& record, std::string awardNeed)
     : openType(openType)
     , awardNeed(std::move(awardNeed))

@@ -85,7 +85,6 @@ Property::Property(const Base_equip& row) { InitValueFromJson(row.property); }
 Property::Property(const Base_dress& row) { InitValueFromJson(row.property); }
 Property::Property(const Base_title& row) { InitValueFromJson(row.property, "", /*isUpRate=*/true); }
 
-/// Reads the hero's base attributes, or with `growth` what each level adds to them.
 Property::Property(const Base_pet& row, bool growth)
 {
     for (const auto& each : growing<Base_pet>)
@@ -109,7 +108,6 @@ Property::Property(const Base_enemy& row, int32_t lv, std::span<const std::strin
     hpNum = row.hpNum;
 }
 
-/// Reads attributes from a text such as `{"pAtk":12,"pAtk%":0.1}`. `keySub` is the suffix of the keys to read, here "" or "%".
 void Property::InitValueFromJson(std::string_view json, std::string_view keySub, bool isUpRate, bool keepJson)
 {
     if (json.empty())
@@ -171,7 +169,6 @@ Property Property::Copy() const
     return copy;
 }
 
-/// Copies the attributes of `other`, except `hitRecover`, the cooldowns and the attack speed.
 void Property::SetBase(const Property* other)
 {
     if (!other)
@@ -184,7 +181,6 @@ void Property::SetBase(const Property* other)
     }
 }
 
-/// Multiplies five attributes by the factors in a text such as "1,1,1,1,1" (see `factored`).
 void Property::SetRobotCoe(std::string_view coe)
 {
     const std::vector<std::string> factors = values::Split(coe);

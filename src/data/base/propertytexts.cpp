@@ -73,7 +73,6 @@ Property::Lines Property::ToStringArray(std::string_view strSplit, bool isPercen
     return lines;
 }
 
-/// Returns lines such as "Attack+120" with the values in a colour.
 Property::Lines Property::GetFirstProBuyEquip(std::string_view strSplit, bool isPercent, std::string_view color) const
 {
     Lines lines;
@@ -82,7 +81,6 @@ Property::Lines Property::GetFirstProBuyEquip(std::string_view strSplit, bool is
     return lines;
 }
 
-/// Returns lines such as "Attack:120". Some attributes are always percentages; `f0` is the number format of the others.
 Property::Lines Property::ToStringArrayF(std::string_view strSplit, bool isPercent, std::string_view f0) const
 {
     Lines lines;
@@ -93,7 +91,6 @@ Property::Lines Property::ToStringArrayF(std::string_view strSplit, bool isPerce
     return lines;
 }
 
-/// Returns names and values. `atkType` 0 leaves out magic attack, 1 physical attack, and -1 nothing.
 Property::Texts Property::ToDictionary(bool isPercent, int32_t atkType) const
 {
     Texts texts;
@@ -105,7 +102,6 @@ Property::Texts Property::ToDictionary(bool isPercent, int32_t atkType) const
     return texts;
 }
 
-/// Returns keys such as "pAtk" instead of names, with their values.
 Property::Texts Property::ToDictionaryS(bool isPercent) const
 {
     Texts texts;
@@ -124,7 +120,6 @@ std::vector<std::pair<PropertyField, std::string>> Property::ToFieldDictionary()
     return texts;
 }
 
-/// Returns the value of the first attribute above 0, or an empty text.
 std::string Property::ToStringArrayValueOnly() const
 {
     const auto texts = ToFieldDictionary();
@@ -166,5 +161,4 @@ std::string Property::GetFieldName(int32_t field)
 
 std::string Property::GetLanguage(int32_t value) { return M::Language::DebugGet(value); }
 
-/// Clears the cache of names, which depend on the language.
 void Property::Destroy() { otherNames.clear(); }

@@ -42,7 +42,6 @@ const RecordClass& RecordClass::Of(const std::type_info& type)
 
 std::span<const RecordClass* const> RecordClass::All() { return Known().inOrder; }
 
-/// Fills the members of a record from a row. Throws if a required key is missing or a value is wrong, and names the key.
 void RecordClass::Fill(void* record, const json::object& row) const
 {
     const RecordKey* current = nullptr;
@@ -63,14 +62,12 @@ void RecordClass::Fill(void* record, const json::object& row) const
     }
 }
 
-/// Returns the key that fills the member at that offset in bytes.
 const RecordKey& RecordClass::KeyOf(ptrdiff_t offset) const
 {
     const auto found = std::ranges::find(keys, offset, &RecordKey::offset);
     return found != keys.end() ? *found : throw std::logic_error(fmt::format("no key fills that member of {}", name));
 }
 
-/// Returns the JSON object in a value. Throws if the value is anything else.
 const json::object& RowOf(const json::value& from)
 {
     const json::object* row = from.if_object();
@@ -113,7 +110,6 @@ bool Description::Register()
 
 }
 
-/// Logs the exception being handled, together with the row's first member, which is its id.
 void ReportRow(const json::value& row)
 {
     const json::object* object = row.if_object();

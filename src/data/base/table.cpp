@@ -24,7 +24,6 @@ bool Add(const Known& table)
     return true;
 }
 
-/// Returns the name of the first table whose rows are of that class.
 const char* NameOf(const std::type_info& rows)
 {
     for (const Known& known : List()) {

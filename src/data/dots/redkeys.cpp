@@ -176,7 +176,6 @@ const PathKey* FindKey(std::string_view key)
     return found == std::end(keys) ? nullptr : found;
 }
 
-/// Returns all keys below this one, the innermost first.
 std::vector<std::string_view> PartsOf(std::string_view key)
 {
     std::vector<std::string_view> parts;

@@ -43,8 +43,7 @@ json::object RedMessageDataManager::ObjectFromLocal(std::string_view name)
     return !error && stored.is_object() ? stored.get_object() : json::object();
 }
 
-/// Returns whether a red dot that appears once a day is due, because the player hasn't clicked it today. If nothing is stored under this
-/// name, it isn't due. If the stored day is later than tomorrow, it was stored while the server's clock was ahead, and is ignored.
+// If the stored day is later than tomorrow, it was stored while the server's clock was ahead, and is ignored.
 bool IsDueToday(std::string_view name)
 {
     const auto from = RedMessageDataManager::NumberFromLocal(name);
@@ -53,14 +52,12 @@ bool IsDueToday(std::string_view name)
 
 int32_t Tomorrow() { return Singleton::Instance()->dayZero + 86400; }
 
-/// Stores that the player has clicked a red dot that appears once a day. It stays hidden until tomorrow.
 void LookedToday(std::string_view name)
 {
     RedMessageDataManager::Save2Local(name, std::to_string(Tomorrow()));
     DataPort::redV2->UpdateAll();
 }
 
-/// Returns whether one of the times of day, in seconds, lies between two moments of the server's clock.
 bool HasCome(const std::vector<int32_t>& timesOfDay, int32_t since, int32_t now)
 {
     const int32_t today = Singleton::Instance()->dayZero;

@@ -45,7 +45,6 @@ int32_t Port_RedMessage::Value(const Values& values, std::string_view key)
 
 void Port_RedMessage::Set(Values& values, std::string_view key, int32_t value) { values.insert_or_assign(std::string(key), value); }
 
-/// Starts the service after a login.
 void Port_RedMessage::init()
 {
     if (isInit)
@@ -177,7 +176,6 @@ void Port_RedMessage::Tell(std::string_view key, bool isRed)
     news.changed(isRed);
 }
 
-/// Returns the state that the red dots of a key show, or null if the key has none.
 Port_RedMessage::News* Port_RedMessage::NewsOf(std::string_view key)
 {
     const PathKey* known = FindKey(key);
@@ -217,7 +215,6 @@ void Port_RedMessage::SaveToday(std::string_view key, int32_t value) const
 
 // ---- The server's list of red dots ----
 
-/// Returns whether the server's list of red dots contains this type.
 bool Port_RedMessage::GetRedStatus(RedType type) const
 {
     const auto& user = DataPort::user->GetUser();
@@ -269,7 +266,6 @@ void Port_RedMessage::SetPointerDownActive(const std::string& key)
         Tell(key, /*isRed=*/false);
 }
 
-/// Hides the red dots of a key until its next check.
 void Port_RedMessage::SetPointerDownOneActive(const std::string& key)
 {
     Set(dicHasRed, key, 0);
@@ -282,7 +278,6 @@ void Port_RedMessage::SetPointerDownOneActive(const std::string& key)
         Tell(key, /*isRed=*/false);
 }
 
-/// Does what this key needs after a click. Some red dots are hidden until tomorrow, others delete an invitation.
 void Port_RedMessage::OnRedNodeClick(std::string_view key)
 {
     if (key == "actSeven" || key == "mission/buyBack" || key == "activity/firstCharge")

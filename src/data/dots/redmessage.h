@@ -61,7 +61,7 @@ public:
     bool IsRed(std::string_view key) const { return Value(dicHasRed, key) == 1; }
     /// Returns whether the activity for new servers with this number needs a red dot.
     bool IsActivityNewRed(int32_t activity) const;
-    /// Returns whether an entry of the server's list is set.
+    /// Returns whether the entry of this type is set in the server's list of red dots.
     bool GetRedStatus(RedType type) const;
 
     // Marks for new content, which the checks read: 1 for new, 0 for nothing new, -1 if the player has seen it.

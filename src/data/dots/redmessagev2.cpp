@@ -112,7 +112,6 @@ constexpr const char* shopTimer = "TimerCheck_timer";
 
 }
 
-/// Creates the tree.
 void Port_RedMessageV2::Init()
 {
     if (IsInit())
@@ -141,8 +140,6 @@ void Port_RedMessageV2::SetServerRedStatus(const std::string& types)
     ChangeServerRedStatus(types, "");
 }
 
-/// Called when the server sends which types of news have been added, and which ones are gone. After a lost connection, it sends all of them
-/// again.
 void Port_RedMessageV2::ChangeServerRedStatus(const std::string& came, const std::string& gone)
 {
     std::set<RedNodeType>& kinds = IsInit() ? server_ : announced_;
@@ -225,7 +222,6 @@ void Port_RedMessageV2::Destroy()
     onUpdated.RemoveAll();
 }
 
-/// Shows or hides all red dots of the tree.
 void Port_RedMessageV2::SetOpen(bool isOpen)
 {
     isOpen_ = isOpen;
@@ -245,7 +241,6 @@ void Port_RedMessageV2::UpdateDataByCache()
             UpdateAllNode(path);
 }
 
-/// Marks a node and all nodes below it as outdated, so that their states are calculated again.
 void Port_RedMessageV2::UpdateAllNode(std::string_view path)
 {
     Node_Red* node = GetNodeRedFromRoot(path);
@@ -291,7 +286,6 @@ bool Port_RedMessageV2::IsActivityNewRed(int32_t activity)
                                 : "");
 }
 
-/// Loads a list of plans (events for some days) that have something new.
 void Port_RedMessageV2::SetPlanRedStatus(const json::value& plans)
 {
     if (plans.is_array() && !plans.get_array().empty())
@@ -323,8 +317,6 @@ void Port_RedMessageV2::SetShopRefreshData(TypeShopRefresh shop, int32_t status)
     UpdateAllNode("root/shop");
 }
 
-/// Marks the shops that have got new goods since the last check, even if the client was closed meanwhile. Calls itself again when the next
-/// goods arrive.
 void Port_RedMessageV2::CheckShops()
 {
     const auto singleton = Singleton::Instance();

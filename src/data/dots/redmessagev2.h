@@ -55,7 +55,7 @@ public:
     void SetServerIDStatus(RedNodeType type);
     void RemoveServerData(RedNodeType type);
     bool HasServerData(RedNodeType type) const;
-    /// Loads a list of plans (activities for a limited time) that have something new.
+    /// Stores that plans (activities for a limited time) have something new, unless the server's list of them is empty.
     void SetPlanRedStatus(const json::value& plans);
 
     // Shops

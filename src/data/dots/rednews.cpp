@@ -173,7 +173,6 @@ void Port_RedMessageV2::OnGuildChanged()
         InitGuildNode(*guild);
 }
 
-/// Deletes the guild's news and red dots. Called when the player has left the guild.
 void Port_RedMessageV2::RemoveGuild()
 {
     for (const auto type : { RedNodeType::Guild, RedNodeType::Guild_Info_Box, RedNodeType::Guild_Info_Sign, RedNodeType::Guild_Act_Enemy,
@@ -235,8 +234,6 @@ bool Port_RedMessageV2::OnClickPlanOnceTimes(int32_t plan)
     return true;
 }
 
-/// Returns whether the daily red dot of a plan is due, because the player hasn't clicked the plan today. False for plans without such a red
-/// dot.
 bool Port_RedMessageV2::GetPlanOneType(int32_t plan) const
 {
     const json::object looked = RedMessageDataManager::ObjectFromLocal("planBaseLook");
@@ -244,7 +241,6 @@ bool Port_RedMessageV2::GetPlanOneType(int32_t plan) const
     return day && Singleton::Instance()->dayZero >= values::ParsedInt(*day);
 }
 
-/// When the screen with the plans opens for the first time on a day, deletes the record of the plans that were clicked the day before.
 void Port_RedMessageV2::OnOpenPlan()
 {
     const bool isUnreadable = !RedMessageDataManager::NumberFromLocal("planLook");
@@ -279,7 +275,6 @@ void Port_RedMessageV2::OnMainRoleChanged(Ptr<User_pet> role)
     AddCacheUpdate("hero");
 }
 
-/// Marks the skills that a change of the main hero's record unlocks as new. Must be called before the record is changed.
 void Port_RedMessageV2::CheckUserPetData(const User_pet& hero, const json::object& change)
 {
     if (!hero.IsRole())
@@ -308,8 +303,6 @@ void Port_RedMessageV2::MarkSkills(const std::vector<RoleSkillChangeVo>& unlocke
     RedMessageDataManager::Save2Local("roleSkillLook", json::serialize(looked));
 }
 
-/// Called when the player clicks a skill of the main hero. `type` is 0 for a normal skill, and 1 for an ultimate one. Returns whether the
-/// skill was marked as new.
 bool Port_RedMessageV2::OnClickRoleSkill(int32_t type, int32_t career, int32_t position)
 {
     json::object looked = RedMessageDataManager::ObjectFromLocal("roleSkillLook");

@@ -45,8 +45,6 @@ bool Unlocked::Has(int32_t function)
     return known->second;
 }
 
-/// Adds a child and returns it. If there is a child with that name already, returns it unchanged. `kind` is the type whose check the node
-/// uses. Without such a check, which belongs to a feature, the node is never red by itself.
 Node_Red& Node_Red::AddNode(const std::string& name, std::string_view kind, Ids ids)
 {
     const auto check = Checks().find(kind);
@@ -64,8 +62,6 @@ Node_Red& Node_Red::AddNode(const std::string& name, std::string_view kind, Ids 
     return node;
 }
 
-/// Returns the node with this path, or null. The path begins with the name of the root, also when the function is called for another node:
-/// "root/mail".
 Node_Red* Node_Red::FindNode(std::string_view path)
 {
     Node_Red* node = this;
@@ -85,7 +81,6 @@ Node_Red* Node_Red::FindNode(std::string_view path)
     return node;
 }
 
-/// Removes the node with this path, and all nodes below it. Returns whether it existed.
 bool Node_Red::RemoveNode(std::string_view path)
 {
     const Node_Red* node = FindNode(path);
@@ -141,7 +136,6 @@ bool Node_Red::IsSelfRed()
     }
 }
 
-/// Deletes the cached states of the node, of all nodes below it, and of all nodes above it.
 void Node_Red::Forget()
 {
     ForgetBelow();

@@ -187,7 +187,6 @@ void AddSkills(Node_Red& skill, const Base_pet& hero, int32_t career)
 
 }
 
-/// Adds all nodes that the player's state requires to a new root.
 void InitNode(Node_Red& root)
 {
     root.AddNode("actionGet", "Node_ActionGet");

@@ -8,7 +8,6 @@
 
 static const bool registered = DataPort::fightProperty.Register();
 
-/// Calculates the hero's attributes for this mode, including the research in `plv`, and stores them in `userPet`.
 void FightBasePropertyData::Work(const FightRoleVo& fighter) const
 {
     if (!IsFor())
@@ -26,7 +25,6 @@ void FightBasePropertyData::Work(const FightRoleVo& fighter) const
     hero.FightProperty(New<const Property>(record));
 }
 
-/// Returns the changes for this role and mode, or null if there are none.
 Ptr<FightBasePropertyData> FightProperty::Get(const std::string& role, FightStartTypeEnum type) const
 {
     const auto modes = dictFightData.find(role);
@@ -44,7 +42,6 @@ void FightProperty::Clear(const std::string& role, FightStartTypeEnum type)
         dictFightData.erase(modes);
 }
 
-/// Applies the changes for this role and mode. If there are none, the hero gets its own attributes.
 void FightProperty::SetData(const FightRoleVo& fighter, const std::string& role, FightStartTypeEnum type) const
 {
     if (fighter.userPet)

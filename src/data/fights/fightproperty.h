@@ -21,7 +21,8 @@ public:
     virtual ~FightBasePropertyData() = default;
 
     void SetData(json::object value) { data = std::move(value); }
-    /// Stores the result in the fighter's `userPet`, which must not be null.
+    /// Calculates the hero's attributes for this mode, including the research in `plv`, and stores them in the fighter's `userPet`,
+    /// which must not be null.
     void Work(const FightRoleVo& fighter) const;
 
     json::object data;

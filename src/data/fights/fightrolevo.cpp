@@ -5,7 +5,6 @@
 #include "data/ports/gameconfig.h"
 #include "data/records/pet.h"
 
-/// Sets the attributes, and fills life and energy.
 void FightRoleVo::SetPro(const Property* attributes)
 {
     if (!attributes)
@@ -17,7 +16,6 @@ void FightRoleVo::SetPro(const Property* attributes)
     energy = maxEnergy = attributes->energy;
 }
 
-/// Sets the attributes and the maxima of life and energy. The current life and energy don't change.
 void FightRoleVo::SetProBase(const Property* attributes)
 {
     if (!attributes)
@@ -29,7 +27,6 @@ void FightRoleVo::SetProBase(const Property* attributes)
     maxEnergy = property->energy;
 }
 
-/// Scales the attributes by the difference in fighting power: the stronger the enemy, the lower they become.
 void FightRoleVo::SetSuppress(int32_t myFight, int32_t enemyFight, bool outFight)
 {
     const float scale = DataPort::gameConfig->GetFloatValue("propertyCoefficient5", 0);
@@ -45,21 +42,18 @@ void FightRoleVo::SetSuppress(int32_t myFight, int32_t enemyFight, bool outFight
         (*property).*attribute *= factor;
 }
 
-/// Sets the life to what the hero had left after the previous floor of the tower. `blood` is in percent.
 void FightRoleVo::SetTowerProperty()
 {
     if (userPet && property && userPet->blood > 0 && userPet->blood <= 100)
         hp = property->hp * float(userPet->blood) / 100;
 }
 
-/// Limits the time for which a summoned fighter stays, starting now.
 void FightRoleVo::SetLifeTime(float seconds)
 {
     startLifeTime = TheWorld().clock.Now();
     lifeTime = seconds;
 }
 
-/// Returns the id of the first skill on this button, or an empty string.
 std::string FightRoleVo::GetSkillBySlot(int32_t slot) const
 {
     for (const auto& [id, skill] : skills) {
@@ -69,7 +63,6 @@ std::string FightRoleVo::GetSkillBySlot(int32_t slot) const
     return {};
 }
 
-/// Returns the data for another fighter of the same kind. Without `total`, it has no attributes, skills or AI.
 Ptr<FightRoleVo> FightRoleVo::Clone(bool total) const
 {
     const auto copy = New<FightRoleVo>(*this);

@@ -24,7 +24,7 @@ struct FightRoleVo {
     void SetLifeTime(float seconds);
     /// The id of the first skill on this button, or an empty string.
     std::string GetSkillBySlot(int32_t slot) const;
-    /// Returns the data for another fighter of the same kind. Without `total`, attributes and skills aren't copied.
+    /// Returns the data for another fighter of the same kind. Without `total`, it has no attributes, skills or AI.
     Ptr<FightRoleVo> Clone(bool total) const;
 
     int32_t eid = 0; // id in base_pet or base_enemy

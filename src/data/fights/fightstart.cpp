@@ -37,7 +37,6 @@ FightStartTypeVo::FightStartTypeVo()
 {
 }
 
-/// Sets which star missions were passed in earlier battles: "1" for each of these.
 void FightStartTypeVo::SetLastPassMission(const std::vector<std::string>& passed)
 {
     lastPassMission.resize(std::max(lastPassMission.size(), passed.size()));
@@ -177,7 +176,6 @@ void FightStartCampaign::ShowOn(LoadProgressUI& screen) const
     screen.SetLoadInfo(describeInfo);
 }
 
-/// Distributes the stage's gold among the enemies. Large ones give `goldRatio` times as much as small ones.
 void FightStartCampaign::InitGold(const OrderedMap<int32_t, int32_t>& enemiesByType)
 {
     const auto amount = [&enemiesByType](int32_t type) {

@@ -22,7 +22,6 @@ void Port_actionGet::LoadActionGet(const json::value& value)
         DataPort::redMessage->UpdateMessageByName("actionGet");
 }
 
-/// Updates the record if a reply with the player's own record contains the fields "actGet" or "actGetTime".
 void Port_actionGet::OnUserChange(const Ptr<User>& user, const json::value& loaded)
 {
     const json::object* row = loaded.if_object();

@@ -64,7 +64,6 @@ void Port_Activity::LoadUserActivityAction(const json::value& value)
 /// Loads the descriptions of the activities that the server offers.
 void Port_Activity::LoadBaseList(const json::value& value) { baseActivList.Load(value); }
 
-/// Loads the running plans. Those that are missing from the new list have ended.
 void Port_Activity::LoadBasePlan(const json::value& value)
 {
     const std::vector<int32_t> before = std::exchange(listnewPlan, {});
@@ -83,7 +82,6 @@ void Port_Activity::LoadBasePlan(const json::value& value)
     OnBasePlanGet();
 }
 
-/// Returns the record with the sum of recharges (activity 1), or with the sum of what was spent (activity 2).
 Ptr<User_activity> Port_Activity::GetDataBuyType(bool isRecharge) const
 {
     return First(queue, [&](const User_activity& activity) { return activity.aid == (isRecharge ? 1 : 2); });

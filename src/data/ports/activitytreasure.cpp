@@ -20,7 +20,6 @@ void Port_ActivityTreasure::Load(const json::value& value)
         CountDown("activityTreasure", queue[0]);
 }
 
-/// Returns the player's own record and removes those of other players.
 Ptr<User_activityTreasure> Port_ActivityTreasure::GetUserOne()
 {
     const int32_t uid = DataPort::user->Uid();

@@ -86,7 +86,6 @@ int32_t Port_Artifact::GetActivityNum(const User_artifact& artifact)
     return static_cast<int32_t>(artifact.lv > 1 ? artifact.spec.size() : std::ranges::count(artifact.spec, Active));
 }
 
-/// Returns how far the condition of a slot is met. `tipType` says what it counts: 1 monsters, 2 maids, 3 mounts, 4 stages.
 int32_t Port_Artifact::GetArtifactSpecNum(int32_t tipType) const
 {
     if (!userMissionAddup)
@@ -189,7 +188,6 @@ RoleAndHeroes Port_Artifact::GetUserDiskProperty(const Artifacts& list, bool isP
     return caheUserDiskProperty ? *caheUserDiskProperty : caheUserDiskProperty.emplace(DiskProperty(list));
 }
 
-/// Returns the attributes from the disk of one artifact, whose `aid` is index + 1, or from all disks if `index` is -1.
 RoleAndHeroes Port_Artifact::GetUserDiskProperty(const Artifacts& list, int32_t index)
 {
     return DiskProperty(Where(list, [&](const User_artifact& artifact) { return index == -1 || artifact.aid == index + 1; }));
@@ -219,14 +217,12 @@ bool Port_Artifact::IsCheckSoulMax(int32_t percent) const
 
 bool Port_Artifact::IsCheckSoulSave() const { return DataPort::user->data && DataPort::user->data->saveSoul > 0; }
 
-/// Returns whether the soul level of the artifact can still rise, in spite of the name.
 bool Port_Artifact::IsChectSoulLvMax(int32_t aid)
 {
     const auto artifact = GetUserAritfact(aid);
     return artifact && artifact->slv < static_cast<int32_t>(SelectBaseSouls(aid).size()) - 1;
 }
 
-/// Returns the row of a star by its number from 1, or null. Artifacts without rows of their own use the first ones in the table.
 Ptr<Base_artifact_star_upgrade> Port_Artifact::StarRow(int32_t aid, int32_t lv, int32_t sort)
 {
     const auto own = ListBaseArtifactStarUpgrade.First(

@@ -41,7 +41,6 @@ Port_Artifact::SoulStep Port_Artifact::FeedSoul(const Ptr<User_artifact>& artifa
     return step;
 }
 
-/// Reports steps that the server doesn't know yet, unless a request is already running.
 void Port_Artifact::ReportSoul()
 {
     if (soulSent_ == 0 && !soulFed_.empty())
@@ -78,7 +77,6 @@ void Port_Artifact::SendSoul()
         [answered](const json::object&, const std::string&) { answered(/*isRefused=*/true); }, Curtain::Hide);
 }
 
-/// Adds the soul points that the player regained since the last call. Returns whether there were any.
 bool Port_Artifact::RecoverSoul()
 {
     const auto& user = DataPort::user->data;

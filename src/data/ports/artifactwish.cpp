@@ -26,7 +26,6 @@ std::vector<Ptr<User_artifact_wish_log>> Port_Artifact::GetUserArtifactWishByAid
         [&](const User_artifact_wish_log& log) { return aid == -1 || (log.BaseData() && log.BaseData()->aid == aid); });
 }
 
-/// Returns a finished wish whose reward waits to be collected, or null. A wish already counts as finished in the second in which it ends.
 Ptr<User_artifact_wish_log> Port_Artifact::GetUserArtifactWishOnWished(int32_t aid) const
 {
     const int32_t now = Singleton::Instance()->curServerTime();
@@ -42,7 +41,6 @@ Ptr<User_artifact_wish_log> Port_Artifact::GetUserArtifactWishOnWishing(int32_t 
         [&](const User_artifact_wish_log& log) { return log.isGet == 0 && log.endTime >= 1 && now < log.endTime; });
 }
 
-/// Returns how many free wishes are left today.
 int32_t Port_Artifact::FreeWishes(const Base_artifact_wish& wish) const
 {
     const int32_t place = (wish.aid - 1) * 3 + wish.sort; // each artifact has three places for wishes

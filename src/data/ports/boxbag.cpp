@@ -109,7 +109,6 @@ void BoxBag::LoadPointsShopTW(const json::value& value)
     onValueChangedPointShopTW();
 }
 
-/// Opens the dialog to buy tokens that pay for draws, if the shop sells them.
 void BoxBag::ClickBuyPump(int32_t iid)
 {
     const auto item = DBH().SelectFirstDB<Base_item>("base_item", fmt::format("id={}", iid));

@@ -31,7 +31,7 @@ public:
     bool IsDrawFree() const { return isDrawFree_; }
     bool IsHeroFreeTW() const { return isHeroFreeTW_; }
 
-    /// Opens the dialog to buy tokens that pay for draws.
+    /// Opens the dialog to buy tokens that pay for draws, if the shop sells them.
     static void ClickBuyPump(int32_t iid);
 
     Signal<Ptr<User_box>> onValueChanged;

@@ -64,7 +64,6 @@ std::string Coloured(std::string_view colour, std::string_view text) { return fm
 
 }
 
-/// Handles a message that the server pushed. Lines of blocked players are dropped.
 void Port_chat::Received(const std::string& type, const json::object& message)
 {
     const std::string uid = values::TextIn(message, "uid");
@@ -85,7 +84,6 @@ void Port_chat::Received(const std::string& type, const json::object& message)
     OnReceivedChat(type, message);
 }
 
-/// Loads lines of the world chat from before the login.
 void Port_chat::LoadWorldChat(const json::value& lines)
 {
     ClearWorldData();
@@ -183,13 +181,11 @@ void Port_chat::ClearWorldData()
     allChat.clear();
 }
 
-/// Returns whether the player has blocked the chat lines of somebody.
 bool Port_chat::HaseUIDChatBlack(std::string_view uid) const
 {
     return AnyOf(DataPort::social->BlackFriendsChat, [&](const User_social_blackChat& black) { return std::to_string(black.fid) == uid; });
 }
 
-/// Removes the lines of blocked players.
 void Port_chat::RemoveUIDChatBlack()
 {
     const auto isGone = [this](const auto& line) { return HaseUIDChatBlack(line->uid) || HaseUIDChatBlack(line->channel); };
@@ -200,7 +196,6 @@ void Port_chat::RemoveUIDChatBlack()
         std::erase_if(lines, isGone);
 }
 
-/// Returns a part of a chat line in its colour.
 std::string Port_chat::GetChatString(ChatStringType type, std::string_view text)
 {
     switch (type) {
@@ -231,7 +226,6 @@ std::string Port_chat::GetPriavteChatString(ChatStringType type, std::string_vie
     }
 }
 
-/// Returns the player's head icon in the form that chat lines contain.
 std::string Port_chat::ChatIcon(int32_t phase) const
 {
     const auto role = DataPort::pet->GetRoleMain();
@@ -242,7 +236,6 @@ std::string Port_chat::ChatIcon(int32_t phase) const
     return phase >= 2 ? fmt::format("p_{}_{}:0", pid, phase) : fmt::format("p_{}:0", pid);
 }
 
-/// Returns the number of unread private lines.
 int32_t Port_chat::privateNum() const
 {
     int32_t sum = privateNumForLogin;

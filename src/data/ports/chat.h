@@ -28,7 +28,8 @@ public:
     using Lines = std::vector<Ptr<ChatData>>;
     using Conversations = std::vector<Ptr<ChatUserPrivateData>>;
 
-    /// Handles a message that the server pushed. The type is "worldChat", "privateChat", "sysChat" or "guildChat".
+    /// Handles a message that the server pushed. The type is "worldChat", "privateChat", "sysChat" or "guildChat". Lines of blocked
+    /// players are dropped.
     void Received(const std::string& type, const json::object& message);
     /// Loads lines of the world chat from before the login.
     void LoadWorldChat(const json::value& lines);

@@ -32,7 +32,6 @@ RECORD(ChatUserPrivateData)
     KEYS(TextForm, channel, dressid);
 }
 
-/// Loads a row from the list of conversations, with all its lines; or adds the single new line that the row contains.
 void ChatUserPrivateData::Update(const json::object& row)
 {
     Fill(row);
@@ -46,7 +45,6 @@ void ChatUserPrivateData::Update(const json::object& row)
     SortByTime();
 }
 
-/// Adds a line, and removes the oldest one if there are too many.
 void ChatUserPrivateData::UpdateData(Ptr<ChatData> line)
 {
     // A new line of the other player makes a conversation unread again.
@@ -58,7 +56,6 @@ void ChatUserPrivateData::UpdateData(Ptr<ChatData> line)
         chatData.erase(chatData.begin());
 }
 
-/// Marks all lines as read.
 void ChatUserPrivateData::UpdateRead()
 {
     isCheck = Read;
@@ -71,7 +68,6 @@ void ChatUserPrivateData::SortByTime()
     std::ranges::stable_sort(chatData, {}, [](const auto& line) { return line->chatTime; });
 }
 
-/// Returns whether the other player has written something that the player hasn't read.
 bool ChatUserPrivateData::CheckShowRed()
 {
     const std::string my = std::to_string(DataPort::user->Uid());
@@ -80,7 +76,6 @@ bool ChatUserPrivateData::CheckShowRed()
     return isCheck == Unread;
 }
 
-/// Returns how many lines of the other player are unread.
 int32_t ChatUserPrivateData::UnreadLines() const
 {
     const std::string my = std::to_string(DataPort::user->Uid());

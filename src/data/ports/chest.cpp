@@ -11,7 +11,6 @@ void Port_Chest::LoadUserChest(const json::value& value)
     onValueChangedUserChest(userChest);
 }
 
-/// Adds or refreshes a chest that lies in the town. The fields come from a message of the town server.
 void Port_Chest::LoadUserChestCommon(const std::vector<std::string>& fields)
 {
     auto chest = queue.Find(values::ParseInt(fields.at(0)));

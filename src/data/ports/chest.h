@@ -10,7 +10,8 @@ struct User_chest_common;
 class Port_Chest : public Port {
 public:
     void LoadUserChest(const json::value& value);
-    /// Loads a chest from a message of the town server. The fields are those of User_chest_common.
+    /// Adds or refreshes a chest that lies in the town. The fields come from a message of the town server, and are those of
+    /// User_chest_common.
     void LoadUserChestCommon(const std::vector<std::string>& fields);
     void ClearData() { queue.Clear(); }
 

@@ -24,7 +24,6 @@ Ptr<Base_composite> CompositeBLL::getBaseByQualityAndType(int32_t type, int32_t 
     return found == rows.end() ? nullptr : *found;
 }
 
-/// Sums up the luck that these materials bring, with weights sent by the server.
 int32_t CompositeBLL::LuckTotal(const std::vector<Any>& materials) const
 {
     int32_t luck = 0;
@@ -37,7 +36,6 @@ int32_t CompositeBLL::LuckTotal(const std::vector<Any>& materials) const
     return luck;
 }
 
-/// Requests the numbers from which the luck is calculated, then calls `cb`.
 void CompositeBLL::GetCompositeBase(std::function<void()> cb)
 {
     SocketController::api("Composite.GetBase", {}, [port = Ref<CompositeBLL>(*this), cb = std::move(cb)](const json::object& reply) {
@@ -53,7 +51,6 @@ void CompositeBLL::GetCompositeBase(std::function<void()> cb)
     });
 }
 
-/// Sends a request to combine the things in `sub` into a better one.
 void CompositeBLL::Composite(int32_t type, const std::string& sub, SocketController::Answered cb, SocketController::Refused refused)
 {
     SocketController::api("Composite.Composite", { { "type", std::to_string(type) }, { "sub", sub } }, std::move(cb), std::move(refused));

@@ -81,7 +81,6 @@ bool Port_copy::isOpenChapterID(int32_t chapterID, int32_t copyType) const
     return first && DataPort::user->Lv() >= first->baseData()->openLv;
 }
 
-/// Returns whether the player has won all stages of the chapter.
 bool Port_copy::isPassChapterID(int32_t chapter, int32_t copyType)
 {
     const auto copies = Where(queue, [&](const User_copy& copy) { return copy.chapter == chapter && copy.copyType == copyType; });
@@ -99,7 +98,6 @@ bool Port_copy::isPassAll(int32_t chapter, int32_t type)
     });
 }
 
-/// Returns the furthest stage that the player's level opens, or with `isComplete` 1 the furthest that the player has passed.
 Ptr<User_copy> Port_copy::getLastCopy(int32_t copyType, int32_t isComplete) const
 {
     const auto open = Where(queue, [&](const User_copy& copy) {
@@ -109,7 +107,6 @@ Ptr<User_copy> Port_copy::getLastCopy(int32_t copyType, int32_t isComplete) cons
     return Greatest(open, [](const User_copy& copy) { return std::pair(copy.chapter, copy.baseData()->pass); });
 }
 
-/// Returns the player's furthest stage in a chapter, or with `isComplete` 1 the furthest one that the player has passed.
 Ptr<User_copy> Port_copy::getLastCopyBuyChapter(int32_t chapter, int32_t copyType, int32_t isComplete) const
 {
     const auto copies = Where(queue, [&](const User_copy& copy) {
@@ -118,7 +115,6 @@ Ptr<User_copy> Port_copy::getLastCopyBuyChapter(int32_t chapter, int32_t copyTyp
     return Greatest(copies, [](const User_copy& copy) { return copy.baseData()->pass; });
 }
 
-/// Returns whether no stage of the same chapter follows this one.
 bool Port_copy::IsLastInPart(int32_t cid)
 {
     const auto row = GetBaseByID(cid);
@@ -128,8 +124,6 @@ bool Port_copy::IsLastInPart(int32_t cid)
 
 std::vector<Ptr<FightEnemy>> Port_copy::GetEnemysInCopy(const Base_copy& row) const { return stages::Enemies(row.fData()); }
 
-/// Returns whether the player may fight at the stage now. If not, `isTip` shows the reason, and `isTipOpen` also offers to buy what is
-/// missing.
 bool Port_copy::isCanFight(int32_t cid, bool isFrenzy, bool isTip, bool isTipOpen)
 {
     const auto copy = DataPort::copy->GetSection(cid);
@@ -161,7 +155,6 @@ void Port_copy::TipNoOpenCopy(int32_t cid)
     above::notices->Say(Language::DebugGet(isElite ? 7016 : 7015, { fmt::format("{}-{}", before->part, before->pass) }));
 }
 
-/// Returns whether the last fight has just unlocked a feature that a guide introduces.
 bool Port_copy::hasOpenFunc(int32_t oldLv) const
 {
     const auto& functions = OpenFunc::baseList();
@@ -179,7 +172,6 @@ bool Port_copy::hasOpenFunc(int32_t oldLv) const
     return opened && DataPort::user->HasMid(3, opened->mid); // 3: the mission must be done
 }
 
-/// Asks the server for a fight at a stage. `fight` starts it when the server has agreed.
 void Port_copy::GoFightApi(int32_t cid, int32_t frenzy, Answer answer, stages::Fight fight, Refused refused)
 {
     SocketController::api(
@@ -193,7 +185,6 @@ void Port_copy::GoFightApi(int32_t cid, int32_t frenzy, Answer answer, stages::F
         refused);
 }
 
-/// Has the server sweep a stage `num` times, which gives the awards without a fight.
 void Port_copy::SweepToJava(int32_t num, int32_t cid, Answer answer)
 {
     stages::Ask("Raids.StartRaids", { { "modifiedNum", num }, { "cid", cid } }, std::move(answer));
@@ -205,7 +196,6 @@ void Port_copy::ResetFightNumToJava(int32_t cid, Answer answer)
     stages::Ask("Copy.AddChallengeNum", { { "cid", cid } }, std::move(answer));
 }
 
-/// Starts a fight after the server has allowed it.
 void Port_copy::ToFightCB(const json::object& reply, int32_t id)
 {
     if (values::IntIn(reply, "ok", 1) != 1)

@@ -27,7 +27,6 @@ bool Port_copyActivity::isOpenChapterID(int32_t chapter) const
     return AnyOf(queue, [&](const User_copyActivity& copy) { return copy.chapter == chapter; });
 }
 
-/// Returns the record of the furthest stage, or null if there is no record.
 Ptr<User_copyActivity> Port_copyActivity::GetCopyLast() const
 {
     // `pass` is a stage's number. The highest one wins, and the later record if two are equal. Without any number above 0, the first record
@@ -44,7 +43,6 @@ Ptr<User_copyActivity> Port_copyActivity::GetCopyLast() const
     return last;
 }
 
-/// Returns the records of a chapter, the furthest stage first.
 std::vector<Ptr<User_copyActivity>> Port_copyActivity::GetCopyBuyChapterID(int32_t chapter) const
 {
     auto copies = Where(queue, [&](const User_copyActivity& copy) { return copy.chapter == chapter; });

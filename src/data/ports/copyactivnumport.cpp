@@ -55,7 +55,6 @@ Ptr<User_copyactivity_num> CopyActivNumProt::GetUserByType(std::string_view view
     return First(listUser, [&](const User_copyactivity_num& record) { return record.type == viewName; });
 }
 
-/// Offers another attempt in a game mode. The price depends on `buyNum`, the number of attempts bought before.
 void CopyActivNumProt::tipBuy(
     std::string_view viewName, const Ptr<Base_copyactivity_num>& rule, std::function<void()> bought, int32_t buyNum, int32_t cid)
 {

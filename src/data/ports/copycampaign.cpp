@@ -81,7 +81,6 @@ bool Port_copyCampaign::isPassAll(int32_t chapter, int32_t type)
     });
 }
 
-/// Returns the furthest stage of a chapter that the player's level opens, or with `isComplete` 1 the furthest that the player has passed.
 Ptr<User_copyactivity_campaign> Port_copyCampaign::getLastCopy(int32_t chapter, int32_t isComplete) const
 {
     const auto open = Where(queue, [&](const User_copyactivity_campaign& copy) {
@@ -131,7 +130,6 @@ bool OffersFights()
 
 }
 
-/// Returns whether the player may fight at the stage now. If not, `isTip` shows the reason.
 bool Port_copyCampaign::isCanFight(int32_t cid, bool isTip, bool isTipOpen)
 {
     Port_copyCampaign& port = *DataPort::copyCampaign;

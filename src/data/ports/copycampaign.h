@@ -30,7 +30,8 @@ public:
     bool isOpenChapterID(int32_t chapter, int32_t type = 0) const;
     bool isPassChapterID(int32_t chapter, int32_t type);
     bool isPassAll(int32_t chapter, int32_t type);
-    /// With `isComplete` 1, these two consider only stages that the player has passed.
+    /// Return the furthest stage of a chapter, or with `isComplete` 1 the furthest that the player has passed. The first function
+    /// considers only stages that the player's level opens.
     Ptr<User_copyactivity_campaign> getLastCopy(int32_t chapter, int32_t isComplete) const;
     Ptr<User_copyactivity_campaign> getLastCopyBuyChapter(int32_t chapter, int32_t isComplete) const;
     bool IsLastInPart(int32_t cid);

@@ -99,7 +99,6 @@ Ptr<User_copyactivity_outcast> Furthest(const Port_copySwordsman::Copies& copies
 
 }
 
-/// Returns the furthest fight of a chapter that the player's level opens, or with `isComplete` 1 the furthest that the player has won.
 Ptr<User_copyactivity_outcast> Port_copySwordsman::getLastCopy(int32_t chapter, int32_t isComplete) const
 {
     return Furthest(Where(queue, [&](const User_copyactivity_outcast& copy) {
@@ -137,7 +136,6 @@ Ptr<User_copyactivity_outcast_box> Port_copySwordsman::GetUserStarBoxByCid(int32
     return boxes.empty() ? nullptr : boxes.back();
 }
 
-/// Returns how many star boxes of a stage the player can open now.
 int32_t Port_copySwordsman::GetStagePrizeCanGetNum(int32_t chapter, int32_t stage)
 {
     int32_t stars = 0;

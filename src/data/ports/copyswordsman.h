@@ -30,7 +30,8 @@ public:
     bool isOpenChapterID(int32_t chapter, int32_t stage) const;
     bool isPassChapterID(int32_t chapter, int32_t stage);
     bool isPassAll(int32_t chapter, int32_t stage);
-    /// With `isComplete` 1, these two consider only fights that the player has won.
+    /// Return the furthest fight of a chapter, or with `isComplete` 1 the furthest that the player has won. The first function
+    /// considers only fights that the player's level opens.
     Ptr<User_copyactivity_outcast> getLastCopy(int32_t chapter, int32_t isComplete) const;
     Ptr<User_copyactivity_outcast> getLastCopyBuyChapter(int32_t chapter, int32_t isComplete) const;
     bool IsLastInPart(int32_t cid);

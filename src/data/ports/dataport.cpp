@@ -161,7 +161,6 @@ public:
 
 std::string Port::LogName() const { return TypeName(typeid(*this)); }
 
-/// Registers the class of a port. `make` creates an object of it.
 bool PortMember::MadeBy(Maker make)
 {
     if (make_)
@@ -172,7 +171,6 @@ bool PortMember::MadeBy(Maker make)
     return true;
 }
 
-/// Creates all ports, unless the running world has them already.
 void PortMember::BuildOnce()
 {
     if (!PortsOfWorld::built)
@@ -199,7 +197,6 @@ void PortMember::Drop()
     port_ = nullptr;
 }
 
-/// Registers a function that clears state belonging to an account. It is called at each login and when the world ends.
 bool DataPort::OfAccount(std::function<void()> forget) { return AtReset(forget) && OnFreshStart(std::move(forget)); }
 
 bool DataPort::AtReset(std::function<void()> work)

@@ -15,7 +15,6 @@ void Port_Dig::Load(const json::value& value)
     });
 }
 
-/// Removes boards. The value contains ids of records, or objects that name a level by "edid".
 void Port_Dig::DeleteData(const json::value& value)
 {
     if (const json::array* list = value.if_array()) {

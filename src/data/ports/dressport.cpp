@@ -107,7 +107,6 @@ bool DressPort::IsOwnedForGood(const Base_dress& row) const
 
 bool DressPort::IsDressCanBuy(const Base_dress& row) { return row.isPokedex == 0 && DataPort::user->Has("vip") >= row.vip; }
 
-/// Removes a costume that the player has. `id` is the number of the costume or of its record.
 void DressPort::DelectDress(int32_t id)
 {
     auto dress = queue.Find(id);

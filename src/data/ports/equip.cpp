@@ -156,13 +156,11 @@ Ptr<User_equip> EquipPort::GetMostPowerfulEquip(int32_t career, int32_t type, bo
     return Greatest(GetUserEquipList(career, type, includeEquiped), [](const User_equip& equip) { return equip.SortOrder(); });
 }
 
-/// Returns the piece with the lowest level for type 0, or else with the lowest refine rank.
 Ptr<User_equip> EquipPort::GetLowLevelEquip(const std::vector<Ptr<User_equip>>& list, int32_t type)
 {
     return Greatest(list, [type](const User_equip& equip) { return -(type == 0 ? equip.lv : equip.rank); });
 }
 
-/// Returns whether the bag contains a piece of higher quality for the same slot and career.
 bool EquipPort::IsHasMostPowerEquipCanDress(const User_equip& worn) const
 {
     const auto row = worn.BaseEquip();
@@ -184,7 +182,6 @@ int32_t EquipPort::GetEquipChipNum(int32_t eid) const
 
 bool EquipPort::IsEquipHasSlotEmpty(const User_equip& piece) const { return piece.HasEmptySlot(); }
 
-/// Returns the index of the slot that contains a gem, or -1.
 int32_t EquipPort::FindIndex(const User_equip& piece, int32_t gemid) const
 {
     const auto& slots = piece.GemData();
@@ -200,7 +197,6 @@ int32_t EquipPort::FindIndex(int32_t id, int32_t gemid) const
     return piece ? FindIndex(*piece, gemid) : -1;
 }
 
-/// Returns whether the player has a gem of the same type with a higher level.
 bool EquipPort::IsEquipSlotCanUpgradeHighest(const User_gem& gem) const
 {
     const auto row = gem.BaseGem();
@@ -226,10 +222,8 @@ bool EquipPort::IsEquipSlotCanUpgrade(const Ptr<User_equip>& piece, const Ptr<Us
     return row && row->nextStoneID != 0 && (IsEquipSlotCanUpgradeHighest(*gem) || IsEquipSlotCanUpgradeCompose(*gem));
 }
 
-/// Returns the costume that a hero with this equipment wears, or null.
 Ptr<Base_dress> EquipPort::GetUrlSwfByBaseEquip(const Base_equip& row) const { return DataPort::dress->ListBaseDress.Find(row.urlswf); }
 
-/// Makes a piece of equipment from its fragments.
 void EquipPort::ToHeCheng(int32_t eid, std::function<void(const json::object&)> answer)
 {
     SocketController::api("Composite.SynthesisEquip", { { "eid", eid } }, std::move(answer));

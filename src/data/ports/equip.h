@@ -68,7 +68,7 @@ public:
     void ToHeCheng(int32_t eid, std::function<void(const json::object&)> answer);
 
     // Strengthening and evolving equipment.
-    /// Returns the experience that one unit of a material gives to the piece.
+    /// Returns the experience that one unit of a material gives to the piece. Materials for this type of equipment give more.
     int32_t GetStrengthenExpByUserEquip(const User_equip& piece, const IEquipStrengthenable& material) const;
     struct Growth {
         bool isMax = false;

@@ -11,7 +11,6 @@
 #include "data/records/user.h"
 #include "data/tables/init.h"
 
-/// Returns the experience that one unit of a material gives to the piece. Materials for this type of equipment give more.
 int32_t EquipPort::GetStrengthenExpByUserEquip(const User_equip& piece, const IEquipStrengthenable& material) const
 {
     if (material.EquipStrengthenType() == IEquipStrengthenable::Piece)
@@ -50,7 +49,6 @@ private:
 
 }
 
-/// Computes the level and the experience that a piece would have after gaining `exp`, and the gold that this costs.
 EquipPort::Growth EquipPort::GetInfoAddExp(const User_equip& piece, int32_t exp)
 {
     const auto equip = piece.BaseEquip();
@@ -78,7 +76,6 @@ EquipPort::Growth EquipPort::GetInfoAddExp(const User_equip& piece, int32_t exp)
     return { false, next->lv - 1, static_cast<int32_t>(shown(into)), next->exp, gold(exp) };
 }
 
-/// Returns how much gold one point of experience costs.
 float EquipPort::GetEquipCost() const { return DataPort::BaseInit ? DataPort::BaseInit->gold_equip_coe : 0; }
 
 /// Returns the experience that was spent on a piece since its first level.
@@ -90,7 +87,6 @@ int32_t EquipPort::GetEquipExp(const User_equip& piece)
     return sum;
 }
 
-/// Compares two pieces for sorting, as -1, 0 or 1: the one with more experience comes first.
 int32_t EquipPort::CompareToEquipExp(const User_equip& left, const User_equip& right)
 {
     const int32_t a = left.TotalExp(), b = right.TotalExp();
@@ -115,7 +111,6 @@ std::string EquipPort::BasePropertyStr(const Base_equip& row, int32_t lv)
     return values::Join(BaseProperty(row, lv).ToStringArray(), "\n");
 }
 
-/// Returns the colour for an attribute that has grown to this percentage of its possible value.
 std::string EquipPort::GetGrowPropColor(int32_t percent)
 {
     if (percent < 0 || percent > 100)
@@ -123,7 +118,6 @@ std::string EquipPort::GetGrowPropColor(int32_t percent)
     return percent < 40 ? "b5ff1cff" : percent < 70 ? "00deffff" : percent < 100 ? "ed71ffff" : "ffe50aff";
 }
 
-/// Returns whether the piece has enough energy for its next refine rank.
 bool EquipPort::IsCanBreakThroughEquip(const Ptr<User_equip>& piece)
 {
     const auto equip = piece ? piece->BaseEquip() : nullptr;
@@ -145,7 +139,6 @@ bool EquipPort::IsEquipMatrialEnough(std::string_view cost) const
     });
 }
 
-/// Returns what the player lacks for an evolution: 0 for gold, 1 for items, 2 for equipment, and -1 if nothing is missing.
 int32_t EquipPort::EvoMatEnough(std::string_view costs, const User_equip* evolving) const
 {
     for (const Award& each : ReadAwards(costs, "base_equip.cost")) {

@@ -21,7 +21,6 @@ int32_t Port_EquipMaster::GetLowRefineEquipRank(const Equips& list)
     return lowest ? lowest->rank : -1;
 }
 
-/// Returns the bonus for the lowest level and the lowest rank among the pieces. `lv` is the main role's level; -1 means that of the player.
 Property Port_EquipMaster::GetProperty(const Equips& list, int32_t lv)
 {
     if (!IsEquipsEnough(list) || !IsLvOpen(lv == -1 ? DataPort::user->Lv() : lv))

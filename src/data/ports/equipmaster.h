@@ -22,7 +22,8 @@ public:
     static int32_t GetLowStrengthenEquipLv(const Equips& list);
     static int32_t GetLowRefineEquipRank(const Equips& list);
 
-    /// Returns the gained attributes. `lv` is the main role's level; -1 means that of the player.
+    /// Returns the bonus for the lowest level and the lowest rank among the pieces. `lv` is the main role's level; -1 means that of the
+    /// player.
     Property GetProperty(const Equips& list, int32_t lv);
     void Destroy() override { ListBaseEquipMaster.Clear(); }
 

@@ -76,7 +76,6 @@ void Port_Exchange::AddRows(std::vector<Ptr<Base_shop>>& rows, const json::value
     });
 }
 
-/// Returns the row of the normal shop with this award, or null.
 Ptr<Base_shop> Port_Exchange::GetBuyAwardID(std::string_view award) const
 {
     return First(listBaseShop, [&](const Base_shop& row) { return row.award == award; });
@@ -87,7 +86,7 @@ Ptr<Base_shop> Port_Exchange::GetBuyShopID(int32_t sid) const
     return First(listBaseShop, [&](const Base_shop& row) { return row.id == sid; });
 }
 
-/// Creates the list anew each time, because the player's possessions and the main role, for whom costumes must fit, may have changed.
+// Creates the list anew each time, because the player's possessions and the main role, for whom costumes must fit, may have changed.
 const Port_Exchange::Items& Port_Exchange::GetPagingCommonItems(int32_t page)
 {
     return CommonItems[page] = Goods(Where(listBaseShop, [&](const Base_shop& row) { return page == 0 ? row.hot == 1 : row.type == page; }),
@@ -163,14 +162,12 @@ const Port_Exchange::Fetched& Port_Exchange::Shop(ExchangeCellType type) const
     return found == fetched_.end() ? none : found->second;
 }
 
-/// Returns how many renewals of the shop the player has paid for today.
 int32_t Port_Exchange::PaidRefreshes(ExchangeCellType type) const
 {
     const Fetched& shop = Shop(type);
     return Singleton::Instance()->curServerTime() < shop.dayEnd ? shop.RefreshNum : 0;
 }
 
-/// Marks the goods with that index as bought.
 void Port_Exchange::AfterBuy(ExchangeCellType type, int32_t index, int32_t page)
 {
     const Items* items = type == ExchangeCellType::Common ? &CommonItems[page]
@@ -181,7 +178,6 @@ void Port_Exchange::AfterBuy(ExchangeCellType type, int32_t index, int32_t page)
         bought->isBuy = 1;
 }
 
-/// Returns whether it is time for the shop to get new goods. Only requested shops do.
 bool Port_Exchange::isTimeToRefresh(ExchangeCellType type) const
 {
     const Fetched& shop = Shop(type);
@@ -189,7 +185,6 @@ bool Port_Exchange::isTimeToRefresh(ExchangeCellType type) const
         && Singleton::Instance()->curServerTime() > shop.RefreshTime + shop.Time;
 }
 
-/// Returns the price of several pieces. In the guild shop, the guild's research gives a discount.
 int64_t Port_Exchange::PriceOf(const ExchangeItemData& item, int32_t count) const
 {
     const int64_t total = int64_t(item.price) * count;
@@ -197,7 +192,6 @@ int64_t Port_Exchange::PriceOf(const ExchangeItemData& item, int32_t count) cons
     return item.shopType == ExchangeCellType::Guild && DataPort::user->data->gid != 0 && guild ? guild->ShopPrice(total) : total;
 }
 
-/// Returns whether the player can pay. If not, a message names what is missing.
 bool Port_Exchange::CheckMoney(const ExchangeItemData& item, int32_t count)
 {
     return Afford(item.priceType, static_cast<double>(PriceOf(item, count)));

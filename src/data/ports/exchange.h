@@ -50,7 +50,7 @@ public:
     bool isTimeToRefresh(ExchangeCellType type) const;
     /// Returns whether the player can pay. If not, a message names what is missing.
     bool CheckMoney(const ExchangeItemData& item, int32_t count);
-    /// Returns the price. In the guild's shop, the guild's research gives a discount.
+    /// Returns the price of several pieces. In the guild's shop, the guild's research gives a discount.
     int64_t PriceOf(const ExchangeItemData& item, int32_t count) const;
 
     const Fetched& Shop(ExchangeCellType type) const;

@@ -48,20 +48,17 @@ bool Port_ExchangeActivity::IsMatEnough(const Base_ExchangeActivity& entry) cons
     return DataPort::item->GetUserIsHasNum(entry.left, /*isTip=*/false);
 }
 
-/// Returns whether the player may use the offer again. Without a record of it, it hasn't been used yet.
 bool Port_ExchangeActivity::IsCanExchange(const Base_ExchangeActivity& entry)
 {
     return !GetUserPlanExchangeData(entry.pid, entry.index) || IsHavetTimes(entry);
 }
 
-/// Returns whether the record of the offer allows another exchange. -1 stands for any number of times.
 bool Port_ExchangeActivity::IsHavetTimes(const Base_ExchangeActivity& entry)
 {
     const auto data = GetUserPlanExchangeData(entry.pid, entry.index);
     return entry.times == -1 || (data && entry.times > data->num);
 }
 
-/// Switches the red dot of one offer, and returns the marks of all offers ("0" or "1", separated by commas).
 std::string Port_ExchangeActivity::SetRedStatus(int32_t pid, int32_t index)
 {
     const auto user = GetUserPlanExchange(pid);

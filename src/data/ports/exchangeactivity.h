@@ -28,7 +28,7 @@ public:
     bool IsMatEnough(const Base_ExchangeActivity& entry) const;
     /// Returns whether the player may use the offer again.
     bool IsCanExchange(const Base_ExchangeActivity& entry);
-    /// Like IsCanExchange, but returns false until the player's data has arrived.
+    /// Like IsCanExchange, but returns false until the player's data has arrived, unless the offer can be used any number of times.
     bool IsHavetTimes(const Base_ExchangeActivity& entry);
     /// Returns the red-dot marks of all offers ("0" or "1", separated by commas) after switching the mark of one offer. An offer without a
     /// mark counts as marked. Returns an empty text until the player's record has arrived.

@@ -6,8 +6,6 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
-/// Reads the settings of the plan's row. A line such as "i_1001:5#gold:100#3" is an exchange: what it takes, what it gives, and how often
-/// it can be used.
 void ExchangeActivityData::LoadBaseData(const Ptr<Base_plan>& plan)
 {
     ClearBaseData();

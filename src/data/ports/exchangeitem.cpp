@@ -48,7 +48,6 @@ void ExchangeItemData::SetRanking(const Base_shop& row)
     shopType = ExchangeCellType::Ranking;
 }
 
-/// Reads an article such as "12,i_1001:5,gold,100,0,2": id, award, currency, price, whether it is bought, and a discount or condition.
 void ExchangeItemData::SetFetched(ExchangeCellType shop, std::string_view entry)
 {
     const std::vector<std::string> fields = values::Split(entry);

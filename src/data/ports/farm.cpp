@@ -40,7 +40,6 @@ void FarmPort::Load(const json::value& value)
     });
 }
 
-/// Loads lands of a friend. An array replaces the lands of the friend who was visited before; a single object is added.
 void FarmPort::LoadFriendFarm(const json::value& value)
 {
     if (value.is_array())
@@ -70,7 +69,6 @@ Ptr<User_farm> FarmPort::GetUserFarmLandId(int32_t landId, const std::vector<Ptr
     return First(lands, [&](const User_farm& land) { return land.farmid == landId; });
 }
 
-/// Returns 0 if a land is ripe, 1 if one is empty, and -1 otherwise.
 int32_t FarmPort::isCanPlant() const
 {
     if (isCanGaher())
@@ -78,5 +76,4 @@ int32_t FarmPort::isCanPlant() const
     return AnyOf(queue, [](const User_farm& land) { return land.seedid == 0; }) ? 1 : -1;
 }
 
-/// Returns whether a land is ripe.
 bool FarmPort::isCanGaher() const { return AnyOf(queue, IsRipe); }

@@ -27,7 +27,6 @@ void Port_Fetter::Load(const json::value& value)
 
 int32_t Port_Fetter::GetUserFetterLv(int32_t fid) const { return userFetters ? LevelOf(*userFetters, fid) : 0; }
 
-/// Returns what a hero gains from bonds. `record` belongs to the player or to another player; null gives no attributes.
 Property Port_Fetter::GetFetterProperty(const User_pet& hero, const User_fetters* record)
 {
     Property sum;
@@ -43,7 +42,6 @@ Property Port_Fetter::GetFetterProperty(const User_pet& hero, const User_fetters
     return sum;
 }
 
-/// Returns the attributes that a bond at this level gives to each of its heroes.
 Property Port_Fetter::BonusOf(const Base_fetters& fetter, int32_t lv)
 {
     Property base, growth;

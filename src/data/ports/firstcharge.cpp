@@ -9,13 +9,11 @@ static const bool registered = OnReplyKey("firstCharge", [](const json::value& a
         DataPort::firstCharge = New<PortFirstChargeAward>(values::TextForm(award));
 });
 
-/// Asks the server for the reward.
 void PortFirstChargeAward::getAwardToSever(std::function<void(const json::object&)> answer)
 {
     SocketController::api("Recharge.GetFirstChargeAwards", {}, std::move(answer));
 }
 
-/// Returns whether the reward contains an item such as "i_101".
 bool PortFirstChargeAward::IsHaveItem(std::string_view thing) const
 {
     return std::ranges::any_of(ReadAwards(award, "the first recharge's award"), [&](const Award& each) { return each.Head() == thing; });

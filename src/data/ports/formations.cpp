@@ -50,7 +50,6 @@ std::string PetPort::GetFormationValue(FormationType type) const
 
 std::string_view PetPort::FormationType2String(FormationType type) { return FormationOf(type).key; }
 
-/// Sends a line-up to the server. `posStr` lists the heroes' ids by place. Either `CB` or `refused` is called afterwards.
 void PetPort::FormationSaveToApi(FormationType type, const std::string& posStr, Answer CB, std::function<void()> refused)
 {
     SocketController::api("Formation.SetFormation", { { "keystr", FormationType2String(type) }, { "posstr", posStr } }, std::move(CB),
@@ -70,7 +69,6 @@ PetPort::Heroes PetPort::GetUserPetsInPosition(FormationType type) const
     return placed;
 }
 
-/// Returns the heroes in the current line-up without the lieutenant, who has the last place. If there are none, the main role fights alone.
 PetPort::Heroes PetPort::GetUserPetsForFight() const
 {
     std::vector<int32_t> places = values::Numbers(GetFormationValue(currFormation));
@@ -86,7 +84,6 @@ PetPort::Heroes PetPort::GetUserPetsForFight() const
     return fighters;
 }
 
-/// Sorts heroes by their place in the adventure's line-up. With `position0`, those without a place are left out.
 PetPort::Heroes PetPort::GetUserPetsForFight(Heroes pets, bool position0)
 {
     if (position0)
@@ -95,7 +92,6 @@ PetPort::Heroes PetPort::GetUserPetsForFight(Heroes pets, bool position0)
     return pets;
 }
 
-/// Returns the lieutenant of a line-up, or an empty list.
 PetPort::Heroes PetPort::GetFormationFuJiang(FormationType type) const
 {
     if (type == FormationType::REWARD || type == FormationType::TIAN_TI || type == FormationType::TOWER) // without a lieutenant
@@ -126,7 +122,6 @@ bool PetPort::HasPetInFormation(FormationType type, int32_t num) const
     return std::ranges::count_if(values::Numbers(GetFormationValue(type)), [](int32_t pid) { return pid != 0; }) >= num;
 }
 
-/// Returns the player's level that unlocks a place in the tower's line-up, or 0.
 int32_t PetPort::FormationPosOpenLv(int32_t index)
 {
     constexpr int32_t first = 4; // the first place that must be unlocked
@@ -134,15 +129,12 @@ int32_t PetPort::FormationPosOpenLv(int32_t index)
     return index >= first && index - first < std::ssize(levels) ? levels[index - first] : 0;
 }
 
-/// Returns the player's level that unlocks a place in the other line-ups, or 0.
 int32_t PetPort::PlaceOpenLv(int32_t position)
 {
     const auto row = Rows<Base_formation_open>().First([position](const Base_formation_open& each) { return each.position == position; });
     return row ? row->openlv : 0;
 }
 
-/// Asks the player whether to fight although the line-up has free places. Returns false, without a question, if nothing is wrong with the
-/// line-up.
 bool PetPort::StartFightCheckFormation(FormationType type, std::function<void()> enter, std::function<void()> cancel) const
 {
     const size_t placed = GetUserPetsInPosition(type).size();
@@ -202,14 +194,11 @@ std::vector<std::string> Restraints(const PetPort::Heroes& heroes, const PetPort
 
 }
 
-/// Returns the pictures of each hero that restrains others, followed by those of the restrained heroes: "L" for the player's side, "R" for
-/// the enemy's.
 std::map<std::string, std::vector<std::string>> PetPort::GetRestraint(const Heroes& listMe, const Heroes& listEnemy)
 {
     return { { "L", Restraints(listMe, listEnemy) }, { "R", Restraints(listEnemy, listMe) } };
 }
 
-/// Returns the attributes that heroes of both sides get because one restrains another, by side and id, such as "L1002".
 std::map<std::string, Property> PetPort::GetLadderPosAddProperty(const Heroes& listMe, const Heroes& listEnemy)
 {
     std::map<std::string, Property> bonuses;

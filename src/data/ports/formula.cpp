@@ -35,7 +35,6 @@ Property OfMaster(int32_t type, int32_t lv)
 
 }
 
-/// Returns a skill's value at a level. It begins with a fraction of `data`, and reaches the whole at level 20 (main roles) or 60.
 float Formula::Formula_Skill_HP(float data, int32_t lv, bool isRole)
 {
     const float start = Constant(GameConfigName::RATIO_HP_PER);
@@ -59,7 +58,6 @@ int32_t Formula::Formula_CD(int32_t baseData, int32_t lv)
 /// Returns an attack value that grows by `atkUp` with each level above 1.
 float Formula::Formula_ATK(float baseData, float atkUp, int32_t lv) { return baseData + atkUp * float(lv == 0 ? 0 : lv - 1); }
 
-/// Returns an attack value that grows over 20 levels (role type 0) or 60 (1); for any other type it doesn't grow.
 float Formula::Formula_ATK2(float baseData, int32_t lv, int32_t roleType)
 {
     const float start = Constant(GameConfigName::RATIO_ATK2);
@@ -68,7 +66,6 @@ float Formula::Formula_ATK2(float baseData, int32_t lv, int32_t roleType)
     return start * baseData * std::pow(std::pow(1 / start, Share(roleType)), float(lv == 0 ? 0 : lv - 1));
 }
 
-/// Computes how a set of attributes grows, in the same way as Formula_ATK2. `data` becomes a rate record, like the result.
 Property Formula::Formula_PRO(Property& data, int32_t lv, int32_t roleType)
 {
     const float start = Constant(GameConfigName::RATIO_SKILL_LV_PROPERTY);

@@ -5,7 +5,7 @@
 /// How attributes and skill effects grow with levels. The constants in the formulas come from the table base_game_data.
 class Formula {
 public:
-    /// Main roles grow over 20 levels, everybody else over 60.
+    /// Returns a skill's value at a level. It begins with a fraction of `data`, and reaches the whole at level 20 (main roles) or 60.
     static float Formula_Skill_HP(float data, int32_t lv, bool isRole = true);
     static float Formula_Skill_buff(float baseData, int32_t lv);
     static int32_t Formula_CD(int32_t baseData, int32_t lv);

@@ -54,7 +54,6 @@ std::vector<Ptr<User_plan_egg>> Port_GameEgg::GetAllUserData() const
     return all;
 }
 
-/// Returns whether the player has a free try or an item of the game, which shows a red dot.
 bool Port_GameEgg::IsPlanHasRed(int32_t pid)
 {
     const auto game = GetGameData(pid);

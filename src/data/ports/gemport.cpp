@@ -79,7 +79,6 @@ Port_gem::Gems Port_gem::GetTypeUserGem(std::string_view types) const
     return Where(queue, [types](const User_gem& gem) { return values::NamesId(types, gem.BaseGem()->type); });
 }
 
-/// Returns the gems in the sockets of these pieces of equipment, as new stacks.
 Port_gem::Gems Port_gem::GetUserGemByEquips(const std::vector<Ptr<User_equip>>& pieces)
 {
     RecordList<User_gem> sum(&User_gem::gid);
@@ -102,13 +101,11 @@ Ptr<User_gem> Port_gem::GetNewUserGem(int32_t gid, int32_t num, int32_t uid)
 
 Ptr<Base_gem> Port_gem::GetNextOf(int32_t gid) const { return gemrules::NextOf(ListBaseGem.All(), gid); }
 
-/// Returns the greatest number of gems that can be composed into one. The setting contains the chance for each number.
+// The setting contains the chance for each number of gems.
 int32_t Port_gem::HeChengNum() { return static_cast<int32_t>(DataPort::gameConfig->GetFloatValueList("rateEquipStoneCompose").size()); }
 
-/// Returns the chance, from 0 to 1, that composing this number of gems succeeds.
 float Port_gem::ComposeChance(int32_t count) { return DataPort::gameConfig->GetFloatValue("rateEquipStoneCompose", count - 1); }
 
-/// Returns the row with the price for opening the next socket of a piece of equipment, or null.
 Ptr<Base_gem_punching> Port_gem::GetPunching(const User_equip& piece) const
 {
     const auto row = piece.BaseEquip();
@@ -116,7 +113,6 @@ Ptr<Base_gem_punching> Port_gem::GetPunching(const User_equip& piece) const
     return ListBaseGemPunching.First([&](const Base_gem_punching& each) { return each.quality == row->quality && each.pos == opened; });
 }
 
-/// Asks whether to combine all gems of which the player has enough, and does so.
 void Port_gem::OneKeyComposeGemAPI(std::function<void(const json::object& reply)> toApiCompositeCB, bool isTip)
 {
     enum Text : int32_t { NothingToRaise = 2069, Compose, Cancel, Question, Done, TooFew = 2075 };

@@ -289,7 +289,6 @@ void GetWayPortV2::LoadPointShop(const json::value& list)
 
 // ---- Queries ----
 
-/// Returns the places where a thing, or an award such as "i_1001:5", can be got, or null when there are none.
 const GetWayPortV2::Ways* GetWayPortV2::GetData(const std::string& key)
 {
     Ways* ways = data_.Find(FiledAs(KeyOf(key)));
@@ -299,8 +298,6 @@ const GetWayPortV2::Ways* GetWayPortV2::GetData(const std::string& key)
     return ways;
 }
 
-/// Returns whether a thing's tip may show a button that leads to its places. One of the screens for which the table allows that must be
-/// open.
 bool GetWayPortV2::ShowGetWayBtn(const std::string& award)
 {
     // Rows of type 1 are these screens.
@@ -329,7 +326,6 @@ Ptr<Base_getway> GetWayPortV2::GetBaseWay(std::string_view viewname, std::string
         [&](const Base_getway& row) { return row.type == 2 && row.viewname == viewname && row.data.find(data) != std::string::npos; });
 }
 
-/// Removes awards that are only for other careers, such as "e_100:1-2".
 std::string GetWayPortV2::filterEquip(const std::string& awards)
 {
     const Ptr<User_pet> role = DataPort::pet ? DataPort::pet->GetRoleMain() : nullptr;

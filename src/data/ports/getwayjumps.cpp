@@ -146,7 +146,6 @@ bool Go(const GetWayToVo& place)
 
 }
 
-/// Opens the screen of a place. If that isn't possible, a notice says why.
 void GetWayPortV2::ToSys(const Ptr<GetWayToVo>& place)
 {
     // These windows open beside the tip, which stays.
@@ -161,7 +160,6 @@ void GetWayPortV2::ToSys(const Ptr<GetWayToVo>& place)
     }
 }
 
-/// Closes the tips from which the player has gone to a place.
 void GetWayPortV2::CloseTip()
 {
     for (const std::string_view view : tips)

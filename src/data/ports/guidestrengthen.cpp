@@ -134,7 +134,6 @@ float Port_guideStrengthen::GetPower(GuideStrengthenType type)
     return 0;
 }
 
-/// Returns the recommended number for one of these ways, with which GetPower is compared.
 float Port_guideStrengthen::GetRecommendGradePower(std::string_view type) { return GetRecommendGradePower(type, DataPort::user->Lv()); }
 
 float Port_guideStrengthen::GetRecommendGradePower(GuideStrengthenType type, int32_t lv)
@@ -155,7 +154,6 @@ int32_t Port_guideStrengthen::GetGrade(GuideStrengthenType type, int32_t lv)
     return GetGrade(type, GetPower(type), GetRecommendGradePower(type, lv));
 }
 
-/// Returns a grade from 0 to 3 for the ratio of the two powers; for the player's whole strength also 4.
 int32_t Port_guideStrengthen::GetGrade(GuideStrengthenType type, float power, float recommonedPower)
 {
     const float ratio = power / recommonedPower;
@@ -167,7 +165,6 @@ int32_t Port_guideStrengthen::GetGrade(GuideStrengthenType type, float power, fl
     return grade + (type == GuideStrengthenType::strengthen && percent >= 110);
 }
 
-/// Returns the names of the grades.
 const std::vector<std::string>& Port_guideStrengthen::GRADE_TEXT()
 {
     for (int32_t text = 18209; _grade_text.size() < 4; ++text)

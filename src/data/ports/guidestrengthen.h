@@ -39,7 +39,7 @@ public:
     /// Returns a grade from 0 to 3 for the ratio of the two powers; for the player's whole strength also 4.
     static int32_t GetGrade(GuideStrengthenType type, float power, float recommonedPower);
 
-    /// Opens the screen where the player can become stronger in this way.
+    /// Opens the screen where the player can become stronger in this way. Throws if `node` names an unknown way.
     void WayToView(const Base_guide_node& node);
 
     /// Returns the names of the grades.

@@ -95,7 +95,6 @@ const std::map<std::string_view, void (*)()> ways {
 
 }
 
-/// Opens the screen to which a button of the guide leads. Throws if the table names an unknown one.
 void Port_guideStrengthen::WayToView(const Base_guide_node& node)
 {
     const auto way = ways.find(node.wayTo);

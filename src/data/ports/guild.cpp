@@ -114,7 +114,6 @@ Ptr<User_guild_apply> Port_Guild::GetApplyBuyGIDAndUID(int32_t gid, int32_t uid)
     return First(UserApply, [&](const User_guild_apply& apply) { return apply.gid == gid && apply.uid == uid; });
 }
 
-/// Returns the pictures for one part of the emblem: the picture, the border or the field.
 Port_Guild::List<Base_guildIcon> Port_Guild::GetBaseGuildIcon(int32_t type)
 {
     return Where(BaseGuildIconArray.All(), [&](const Base_guildIcon& icon) { return icon.icon_type == type; });
@@ -125,7 +124,6 @@ Ptr<Base_guild_active> Port_Guild::GetActiveByType(std::string_view type)
     return listActive.First([&](const Base_guild_active& row) { return row.type == type; });
 }
 
-/// Returns whether the player should read a reminder of the guild's boss.
 bool Port_Guild::IsRemindedOfBoss() const
 {
     constexpr int32_t fightsOfDay = 2;
@@ -134,7 +132,6 @@ bool Port_Guild::IsRemindedOfBoss() const
     return user && user->gid > 0 && user->hitBoss == 1 && (!userGuildBoss || userGuildBoss->num >= fightsOfDay);
 }
 
-/// Removes the records of all members except the player's own.
 void Port_Guild::DeleteMenberOther()
 {
     const auto my = GetMyMember();
@@ -143,7 +140,6 @@ void Port_Guild::DeleteMenberOther()
         UserMember.Add(my);
 }
 
-/// Removes the guild's data after the player has left it.
 void Port_Guild::DeleteGuild()
 {
     userGuild = nullptr;
@@ -152,7 +148,6 @@ void Port_Guild::DeleteGuild()
     ForgetNews();
 }
 
-/// Called when the player was expelled: removes the guild's data and tells the player.
 void Port_Guild::LoadOutGuild()
 {
     if (const auto& user = DataPort::user->data)
@@ -173,7 +168,6 @@ void Port_Guild::CloseGuildPanel()
     above::screens->Dismiss(views);
 }
 
-/// Returns 0 if the player is in a guild, 1 if in none, 2 after leaving one less than a day ago, and 3 if guilds aren't unlocked yet.
 int32_t Port_Guild::IsOutGuild() const
 {
     constexpr int32_t GuildFunction = 241, Day = 86401; // seconds after which a player may join another one
@@ -185,7 +179,6 @@ int32_t Port_Guild::IsOutGuild() const
     return user && Singleton::Instance()->curServerTime() - user->exitTime < Day ? 2 : 1;
 }
 
-/// Returns whether the guild has enough sign-ins for a box that the player hasn't opened yet.
 bool Port_Guild::IsCanGetGuildSignBox()
 {
     const auto my = GetMyMember();
@@ -201,7 +194,6 @@ bool Port_Guild::IsCanGetGuildSignBox()
     return false;
 }
 
-/// Returns whether the player has signed in at the guild today.
 bool Port_Guild::IsChectSignComplete() const
 {
     const auto my = GetMyMember();

@@ -88,7 +88,6 @@ std::vector<Ptr<User_guild_fight_city>> Port_GuildFight::getUserCity(int32_t cit
         listCity, [&](const User_guild_fight_city& each) { return guildPeriod && each.city == city && each.bout == guildPeriod->bout; });
 }
 
-/// Called when a member invites the player to a team. Stores the invitation, and asks the player if possible.
 void Port_GuildFight::InviteGuildFight(const json::object& push)
 {
     const bool mustWait = dictGuildFight && !Invitations::MayReplace(CallerOf(*dictGuildFight), CallerOf(push));
@@ -99,7 +98,6 @@ void Port_GuildFight::InviteGuildFight(const json::object& push)
     tipGuildFight();
 }
 
-/// Shows an invitation that had to wait, unless it has expired.
 void Port_GuildFight::AskPending()
 {
     constexpr double longest = 600; // seconds after which an invitation expires
@@ -109,8 +107,6 @@ void Port_GuildFight::AskPending()
         tipGuildFight();
 }
 
-/// Asks the player whether to accept the waiting invitation. `declined` is also called if there is no main screen, or if the player is in
-/// no guild. It isn't called if the invitation has to wait.
 void Port_GuildFight::tipGuildFight(std::function<void()> declined)
 {
     if (!dictGuildFight)
@@ -144,7 +140,6 @@ void Port_GuildFight::Accept(const json::object& invitation)
     OpenInvitation(New<GuildFightInvite_VO>(invitation));
 }
 
-/// Opens the room of an invitation, on the map of the war if that is open, or else by opening the map first.
 void Port_GuildFight::OpenInvitation(Ptr<GuildFightInvite_VO> invitation)
 {
     if (const Ref<GuildFightMap> map = GuildFightMap::instance())
@@ -153,7 +148,6 @@ void Port_GuildFight::OpenInvitation(Ptr<GuildFightInvite_VO> invitation)
         above::screens->Open("GuildFight", New<GuildFightJumpVO>(GuildFightJumpVO { "GuildFightPanelRoom", invitation }));
 }
 
-/// Returns whether the player belongs to a guild. If not, `isTip` shows a notice.
 bool Port_GuildFight::IsCandToGuildFight(bool isTip) const
 {
     const bool isInGuild = DataPort::user->data && DataPort::user->data->gid != 0;

@@ -20,7 +20,8 @@ public:
     void LoadGuildCityList(const json::value& value);
     /// Tells the open screens that something has happened in the war.
     void LoadRadioData(const json::object& push);
-    /// Called when a member invites the player to a team.
+    /// Called when a member invites the player to a team. Stores the invitation, and asks the player if possible. Ignores it while the
+    /// page of a city is open, or if a stranger's invitation would replace a friend's.
     void InviteGuildFight(const json::object& push);
 
     const Ptr<User_guild_fight_period>& Period() const { return guildPeriod; }
@@ -30,7 +31,8 @@ public:
     /// Asks the player whether to accept the waiting invitation. `declined` is also called if there is no main screen, or if the player is
     /// in no guild. It isn't called if the invitation has to wait.
     void tipGuildFight(std::function<void()> declined = {});
-    /// Called once a second in the town. Shows an invitation that arrived during a battle or while the page of the team boss was open.
+    /// Called once a second in the town. Shows an invitation that arrived during a battle or while the page of the team boss was open,
+    /// unless it has expired.
     void AskPending();
     /// Returns whether the player belongs to a guild. If not, `isTip` shows a notice.
     bool IsCandToGuildFight(bool isTip) const;

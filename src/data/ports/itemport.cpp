@@ -174,7 +174,6 @@ void ItemPort::ItemSort(Items& items)
     std::ranges::stable_sort(items, {}, [](const Ptr<User_item>& item) { return std::pair(-item->BaseItem()->type, item->iid); });
 }
 
-/// Returns the first stack of hero letters that belong to this player.
 Ptr<User_item> ItemPort::GetUserItemByUID(int32_t uid) const
 {
     return First(queue, [uid](const User_item& item) { return item.uid == uid && item.BaseItem()->type == letterType; });
@@ -207,7 +206,6 @@ int64_t ItemPort::getCoinByID(std::string_view key)
     return FindCurrency(key, &std::pair<int32_t, std::string_view>::second) ? DataPort::user->Has(key) : Unknown(key);
 }
 
-/// Returns how much the player has of something, by its award code, such as "i_1001" or "gold".
 int64_t ItemPort::GetUserHasNum(std::string_view thing) const
 {
     const auto wanted = ReadAwards(thing, "a thing to count");
@@ -242,7 +240,6 @@ int64_t ItemPort::CountOf(const Any& thing) const
     return rune ? GetUserHasNum(*rune) : 0;
 }
 
-/// Returns whether the player has everything in a list of costs. With `isTip`, a notice names the first thing that is missing.
 bool ItemPort::GetUserIsHasNum(std::string_view costs, bool isTip) const
 {
     for (const Award& cost : ReadAwards(costs, "a cost")) {
@@ -276,7 +273,6 @@ void ItemPort::UseItemOneBox(int32_t id, Component& owner, std::function<void()>
 
 void ItemPort::UseItemOneKey(int32_t id, Component& owner, std::function<void()> done) { Use("Item.UseMax", id, owner, std::move(done)); }
 
-/// Shows awards to the player. Monthly and similar cards are announced by a message instead.
 void ItemPort::TipAwardCard(const std::string& awards)
 {
     std::vector<std::string> things = values::Split(awards);

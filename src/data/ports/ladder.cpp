@@ -23,7 +23,6 @@ void Port_Ladder::Load(const json::value& value)
     OnValueChange(userLadder);
 }
 
-/// Loads the player's record from a reply, and tells the open screens.
 void Port_Ladder::refreshPlayers(const json::value& value)
 {
     if (userLadder)
@@ -33,7 +32,6 @@ void Port_Ladder::refreshPlayers(const json::value& value)
 
 bool Port_Ladder::isCanChanglle() const { return userLadder && userLadder->count > 0; }
 
-/// Returns whether the player's VIP level allows buying more fights.
 bool Port_Ladder::isCanAddCountChanglle() const
 {
     if (!userLadder)

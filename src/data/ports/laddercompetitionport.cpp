@@ -15,7 +15,6 @@ LadderCompetitionPort::LadderCompetitionPort()
 {
 }
 
-/// Loads a whole reply of the server, and then requests the rankings.
 void LadderCompetitionPort::Load(const json::object& reply)
 {
     LoadUserLadderHigh(reply.at("highladder"));
@@ -60,7 +59,6 @@ void LadderCompetitionPort::LoadRankings(const json::object& reply)
     OnRankingsChanged();
 }
 
-/// Returns whether a prize of the day can be collected.
 bool LadderCompetitionPort::GetDayAward() const { return queue && !(queue->gameReward.empty() && queue->winReward.empty()); }
 
 /// Returns whether the prize of the season can be collected.

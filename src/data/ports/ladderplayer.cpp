@@ -30,8 +30,6 @@ void LadderPlayerChallengeVo::SetData(const json::value& row)
     read("dressid", dressid, values::Text);
 }
 
-/// Reads an opponent. If `mayBeSwept` is true and the server has marked the opponent as weak, the player may win without a fight, and the
-/// opponent is shown with the player's own level.
 void LadderPlayerChallengeVo::SetData(const json::value& row, bool mayBeSwept)
 {
     SetData(row);

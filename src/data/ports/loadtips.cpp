@@ -7,7 +7,6 @@
 #include "data/tables/texts.h"
 #include "net/socketcontroller.h"
 
-/// Chooses the tips of the loading screens by the player's level.
 void SocketController::initLoadTip()
 {
     if (!Singleton::isValue() || !DBH().IsOpen() || !DataPort::user)

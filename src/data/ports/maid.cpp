@@ -72,14 +72,12 @@ Ptr<User_maid> Port_Maid::GetCurrMaid() const
     return First(queue, [](const User_maid& maid) { return maid.train; });
 }
 
-/// Returns the maid who is on a journey, or else the current one.
 Ptr<User_maid> Port_Maid::GetOutMaid() const
 {
     const auto out = First(queue, [](const User_maid& maid) { return maid.ET > 0; });
     return out ? out : GetCurrMaid();
 }
 
-/// Returns the maid that the current one has turned into, or else the current one.
 Ptr<User_maid> Port_Maid::GetBestNew() const
 {
     const auto current = GetCurrMaid();
@@ -90,7 +88,6 @@ Ptr<User_maid> Port_Maid::GetBestNew() const
     return grown.empty() ? current : grown.back();
 }
 
-/// Returns the rows of all levels that these maids have reached.
 std::vector<Ptr<Base_maidExp>> Port_Maid::getAllProp(const Maids& list)
 {
     std::vector<Ptr<Base_maidExp>> rows;
@@ -103,7 +100,6 @@ std::vector<Ptr<Base_maidExp>> Port_Maid::getAllProp(const Maids& list)
     return rows;
 }
 
-/// Sums up what the maids add. With `isPlayer`, the sum is cached until the player's maids change.
 RoleAndHeroes Port_Maid::GetMaidProperty(const Maids& list, bool isPlayer)
 {
     if (isPlayer && selfPro)
@@ -116,7 +112,6 @@ RoleAndHeroes Port_Maid::GetMaidProperty(const Maids& list, bool isPlayer)
     return sum;
 }
 
-/// Sums up a reward text: gold, gifts, boxes, and the third entry if there are exactly three.
 std::array<std::string, 4> Port_Maid::getAward(std::string_view award) const
 {
     const std::vector<std::string> entries = values::Split(award);
@@ -135,19 +130,16 @@ std::array<std::string, 4> Port_Maid::getAward(std::string_view award) const
     return { std::to_string(gold), std::to_string(gift), std::to_string(boxes), third };
 }
 
-/// Returns the record of the earliest stage of the journey, or null.
 Ptr<User_maidTravel> Port_Maid::getOneSmallTravel() const
 {
     return Greatest(queueTravel, [](const User_maidTravel& travel) { return -travel.num; });
 }
 
-/// Returns how many stages of the journey, up to this one, have a record.
 int32_t Port_Maid::getNumTravelOver(int32_t currNum) const
 {
     return static_cast<int32_t>(std::ranges::count_if(queueTravel, [&](const auto& travel) { return travel->num <= currNum; }));
 }
 
-/// Returns how many stages of her journey the maid has finished.
 int32_t Port_Maid::getNumTravel(const User_maid& maid) const
 {
     const int32_t remaining = maid.ET - Singleton::Instance()->curServerTime();

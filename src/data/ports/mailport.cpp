@@ -10,7 +10,6 @@
 static const bool registered
     = DataPort::mail.Register() && OnReplyKey("mailInfo", [](const json::value& letters, auto&) { DataPort::mail->GetMails_cb(letters); });
 
-/// Replaces all mails by those in the reply.
 void MailBLL::GetMails_cb(const json::value& value, Done answer)
 {
     const json::object& row = RowOf(value);
@@ -97,7 +96,6 @@ void MailBLL::OneKeyGetMail(Done answer)
     });
 }
 
-/// Deletes one mail, or several whose ids are separated by commas.
 void MailBLL::DelMail(const std::string& ids, Done answer)
 {
     Ask("Mail.Delete", { { "id", ids } }, [answer, ids](MailBLL& port, const json::object& reply) {
@@ -127,7 +125,6 @@ void MailBLL::UpdataStatus(std::string_view ids, Status status)
     Changed();
 }
 
-/// Sorts the mails by state, new ones first, and then by the time of expiry, the latest first.
 void MailBLL::sortUserMailList()
 {
     queue.Sort([](const auto& a, const auto& b) {
@@ -137,12 +134,9 @@ void MailBLL::sortUserMailList()
 
 /// Returns whether a mail has expired.
 bool MailBLL::IsOver(const User_mail& mail) { return mail.endtime < Singleton::Instance()->curServerTime(); }
-/// Returns whether a mail contains prizes that haven't been claimed.
 bool MailBLL::HasPrizes(const User_mail& mail) { return mail.status < Taken && !mail.prizes.empty(); }
-/// Returns whether a mail needs a red dot, because it is unread or contains prizes to claim.
 bool MailBLL::IsMailRed(const User_mail& mail) { return !IsOver(mail) && (mail.status == Unread || HasPrizes(mail)); }
 
-/// Shows the red dot of the mailbox if the list contains a mail that hasn't been checked before and needs attention.
 void MailBLL::CheckForMail(const json::value& list)
 {
     const auto isRed = [](const json::object& mail) { // a mail without a text uses that of a template, which may not be loaded yet

@@ -17,7 +17,7 @@ public:
     enum Status : int32_t { Unread, Read, Taken, Deleted };
     using Done = std::function<void()>;
 
-    /// Loads a list of mails, and the templates that they refer to.
+    /// Replaces all mails, and the templates that they refer to, by those in a reply.
     void GetMails_cb(const json::value& value, Done answer = {});
 
     // Requests to the server. `answer` is called when the mails have their new states, but not if the server refuses.

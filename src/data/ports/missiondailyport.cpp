@@ -35,13 +35,11 @@ void Port_missionDaily::LoadBox(const json::value& value)
 
 Ptr<User_mission_box> Port_missionDaily::box() const { return queueBox.Find(DataPort::user->Uid()); }
 
-/// Returns whether the player can claim the award of a mission.
 bool Port_missionDaily::isHaveNew() const
 {
     return AnyOf(queue, [](const User_mission_daily& mission) { return mission.IsDone(); });
 }
 
-/// Returns whether the player can open a box.
 bool Port_missionDaily::HasGetBox() const
 {
     const auto& boxes = ListBaseMissionLively.All();

@@ -34,13 +34,11 @@ void Port_missionDrama::RemoveUserMissionDrama(int32_t mid)
     onValueChanged();
 }
 
-/// Returns the side stories that the player can take or continue now.
 std::vector<Ptr<User_mission_drama>> Port_missionDrama::GetAllMissionBuyType() const
 {
     return Where(queue, [](const User_mission_drama& mission) { return mission.isShow && mission.BaseMissionDrama(); });
 }
 
-/// Returns whether the player can claim the award of a side story.
 bool Port_missionDrama::isHaveNew() const
 {
     constexpr int32_t complete = 2;

@@ -58,8 +58,6 @@ Port_mission::Missions Port_mission::Ordered() const
 
 constexpr int32_t claimed = 2; // the `status` of a mission whose award has been claimed
 
-/// Returns the missions of a type (Base_mission::isMain) whose award hasn't been claimed. -1 stands for the story and side missions
-/// together.
 Port_mission::Missions Port_mission::GetAllUserMission(int32_t type) const
 {
     return Where(Ordered(), [type](const User_mission& mission) {
@@ -79,7 +77,6 @@ Port_mission::Missions Port_mission::GetAllMissionBuyType(int32_t type) const
     return missions;
 }
 
-/// Returns the mission that the player has chosen to follow, or else the first one of the story. Null if there is neither.
 Ptr<User_mission> Port_mission::GetCurrDoMission() const
 {
     const auto& user = DataPort::user->data;
@@ -95,7 +92,6 @@ Ptr<User_mission> Port_mission::GetCurrDoMission() const
     return chosen ? chosen : first(1, INT32_MAX); // 1 is the type of the story
 }
 
-/// Returns the talk about the main story that this NPC has with the player now, or null.
 Ptr<NpcMissionVO> Port_mission::talkMissionAuto(const Base_npc& npc) const
 {
     const Missions story = GetAllMissionBuyType(Base_mission::Story);
@@ -107,7 +103,6 @@ Ptr<NpcMissionVO> Port_mission::talkMissionAuto(const Base_npc& npc) const
     return isOffered || isDone ? New<NpcMissionVO>(story[0]) : nullptr;
 }
 
-/// Returns whether the player can claim the award of a mission.
 bool Port_mission::isHaveNew() const
 {
     return AnyOf(queue, [](const User_mission& mission) { return mission.IsDone(); });

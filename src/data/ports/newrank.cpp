@@ -11,7 +11,6 @@ void Port_newRank::Load(const json::value& value)
     OnValueChange(userNewRank);
 }
 
-/// Returns whether the player can collect the prize of this kind of ranking, which the status 0 means.
 bool Port_newRank::IsRankTypeCanGetPrize(int32_t type) const { return userNewRank && userNewRank->GetStatus(type) == 0; }
 
 void Port_newRank::Destroy()

@@ -41,7 +41,6 @@ bool NotePort::IsDue(const Base_note& notice, int32_t last, int32_t now)
         && now >= Base_activity::changeTimer(notice.date_s) && now < Base_activity::changeTimer(notice.date_e);
 }
 
-/// Shows the notices that have become due since the last call, in the news strip and in the system channel.
 void NotePort::Update()
 {
     const int32_t now = Singleton::Instance()->curServerTime(), last = std::exchange(last_, now);
@@ -60,7 +59,6 @@ void NotePort::Update()
     }
 }
 
-/// Removes the next text from the queue and returns it; empty if there is none.
 std::string NotePort::Next()
 {
     if (waiting_.empty())

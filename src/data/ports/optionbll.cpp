@@ -81,7 +81,6 @@ void OptionBLL::TakeSwitches()
     user->isPlayUiMusic(isOn("ui", true));
 }
 
-/// Stores the sound switches on this device and sends them to the server.
 void OptionBLL::Save()
 {
     if (!user)
@@ -99,7 +98,6 @@ void OptionBLL::currentPlace(Place place)
     SetPlaceSoundStatus(place);
 }
 
-/// Applies the sound switches for this place. `All` stands for the current place, and is used after a switch was changed.
 void OptionBLL::SetPlaceSoundStatus(Place place)
 {
     if (!user)
@@ -119,7 +117,6 @@ void OptionBLL::SetPlaceSoundStatus(Place place)
     KeepForCover();
 }
 
-/// Switches the sounds on for the start scene, as the player may have switched them off in town or in battles.
 void OptionBLL::HearCover()
 {
     SoundManage::SWITCH_BG(true);
@@ -156,7 +153,6 @@ void OptionBLL::isFloodLight(bool on) { GameSetting::IsFloodLight(on); }
 void OptionBLL::isAntiAliasing(bool) { TheWorld().Get<Display>().multisamples = 0; }
 void OptionBLL::isShadow(bool) { TheWorld().Get<Display>().shadows = false; }
 
-/// Applies the settings after a login. At the first start on a device, chooses a picture quality that suits its processor.
 void OptionBLL::InitSetting()
 {
     if (Prefs().Get(FirstStartKey(), 0) != 0)

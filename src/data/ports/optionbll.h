@@ -16,8 +16,8 @@ public:
     void Save();
 
     Place currentPlace() const { return currentPlace_; }
-    /// Switches sounds on again for the start scene, as they are off after a battle without sound. If the town was silent, the start
-    /// scene's volumes are 0 instead.
+    /// Switches the sounds on for the start scene, as the player may have switched them off in town or in battles. If the town was
+    /// silent, the start scene's volumes are 0 instead.
     static void HearCover();
     void currentPlace(Place place);
     /// Applies the sound switches for this place. `All` stands for the current place, and is used after a switch was changed.

@@ -58,7 +58,6 @@ void PetPort::AddUserPet(const json::object& row)
         onPetNewChanged();
 }
 
-/// Removes all heroes. Used at the end of the offline tutorial, which has heroes of its own.
 void PetPort::CleanQueue() { queue.Clear(); }
 
 void PetPort::ReleaseTableCache()
@@ -88,7 +87,6 @@ void PetPort::UpdateRolePet(const Keywords& changed)
     UpdatePower();
 }
 
-/// Updates all heroes after a change of the player's fight level, which makes them stronger.
 void PetPort::UpdateFightlv()
 {
     for (const auto& hero : GetAllUserPet()) // all heroes, since there are several line-ups
@@ -111,7 +109,6 @@ void PetPort::UpdatePower()
 /// Returns whether a hero was summoned. At level 0 the player only has cards of it.
 bool PetPort::IsPetUserHave(const User_pet& up) { return up.lv > 0; }
 
-/// Returns the summoned heroes, and with `withRole` also the main role that the player uses.
 PetPort::Heroes PetPort::GetAllUserPetCalled(bool withRole) const
 {
     const auto& user = DataPort::user->data;
@@ -119,7 +116,6 @@ PetPort::Heroes PetPort::GetAllUserPetCalled(bool withRole) const
     return Where(queue, [&](const User_pet& hero) { return hero.lv > 0 && (hero.pid == played || !hero.IsRole()); });
 }
 
-/// Returns the heroes of which the player has cards.
 PetPort::Heroes PetPort::GetUserPetStone() const
 {
     return Where(queue, [](const User_pet& hero) { return hero.card > 0; });
@@ -188,14 +184,12 @@ const InitPropertyMax& PetPort::InitPropertyMax()
 
 Ptr<User_pet> PetPort::GetRoleMain() const { return GetMainRoleByList(queue.All(), /*isUser=*/true); }
 
-/// Returns the first main role in a list, or with `isUser` only the one that the player uses.
 Ptr<User_pet> PetPort::GetMainRoleByList(const Heroes& listpet, bool isUser)
 {
     const auto& user = DataPort::user->data;
     return First(listpet, [&](const User_pet& hero) { return (!isUser || (user && hero.pid == user->roleId)) && hero.IsRole(); });
 }
 
-/// Returns the main role's portrait, which depends on its costume.
 std::string PetPort::getMainRoleHeadIconName() const
 {
     const auto role = GetRoleMain();
@@ -208,7 +202,6 @@ std::string PetPort::getMainRoleHeadIconName() const
     return role->BasePet()->urlPic;
 }
 
-/// Returns a hero's portrait. That of a main role depends on the costume.
 std::string PetPort::GetDressIconByDressID(const Ptr<Base_pet>& bp, int32_t dressid)
 {
     if (!bp)
@@ -222,7 +215,6 @@ std::string PetPort::GetDressIconByDressID(int32_t pid, int32_t dressid)
     return GetDressIconByDressID(DataPort::pet->SelectFirstBase(pid), dressid);
 }
 
-/// Returns the index of a main role among those of the player, or -1.
 int32_t PetPort::GetMainRolePosition(int32_t petID)
 {
     const auto& user = DataPort::user->data;
@@ -240,7 +232,6 @@ int32_t PetPort::GetCurrentSkillNumByIndex(int32_t position)
     return position >= 0 && position < std::ssize(counts) ? counts[position] : 0;
 }
 
-/// Returns the attributes of the main role's equipment, which all heroes get. They are calculated at the first call after a change.
 const Property& PetPort::EquipProperty()
 {
     if (!equipProperty_) {
@@ -268,7 +259,6 @@ Ptr<Base_exp> LevelRow(int32_t lv)
 
 }
 
-/// Returns the level for a total amount of experience, and the progress to the next level.
 ExpInfo PetPort::GetExpInfo(int32_t cur, bool role)
 {
     const Needs& needs = role ? ofRole : ofHero;
@@ -287,7 +277,6 @@ ExpInfo PetPort::GetExpInfo(int32_t cur, bool role)
     return { cap, full, full };
 }
 
-/// Returns a hero's level, its experience in this level, and what the next level needs, or the level after `limitLv` if it is reached.
 ExpInfo PetPort::GetFormatPetExp(const User_pet& pet, int32_t limitLv)
 {
     const int32_t wanted = limitLv != -1 && limitLv <= pet.lv ? limitLv + 1 : pet.lv + 1;

@@ -132,7 +132,8 @@ public:
     void FormationSaveToApi(FormationType type, const std::string& posStr, Answer CB, std::function<void()> refused = {});
     /// Returns the heroes of a line-up in the order of their places.
     Heroes GetUserPetsInPosition(FormationType type) const;
-    /// Returns the heroes in the line-up `currFormation`, or only the main role if it is empty.
+    /// Returns the heroes in the line-up `currFormation` without the lieutenant, who has the last place. If there are none, returns
+    /// only the main role.
     Heroes GetUserPetsForFight() const;
     Heroes GetUserPetsForFightFollow() const { return GetFormationFuJiang(currFormation); }
     /// Sorts heroes by their place in the adventure's line-up. With `position0`, only heroes that have a place are returned.

@@ -29,7 +29,6 @@ void PetStarPort::Load(const json::value& value)
         onValueChanged(); // called once for the whole reply, so that an exchange of two parts is one change
 }
 
-/// Removes parts that were used up.
 void PetStarPort::RemoveUser(const std::vector<std::string>& ids)
 {
     for (const std::string& id : ids) {
@@ -149,7 +148,6 @@ std::vector<std::string> PetStarPort::GetSkillID(const Parts& list)
     return skills;
 }
 
-/// Returns the hero that supports the player in battle because of the worn parts, or null.
 Ptr<User_pet> PetStarPort::getPetFight() const
 {
     for (const auto& set : GetEquipProperty(GetUserAll())) {
@@ -195,7 +193,6 @@ std::vector<std::string> PetStarPort::subJsToSkill(std::string_view text)
     return skills;
 }
 
-/// Returns the percentages that a text in the tables contains, in the form for players: "Health +5%".
 std::string PetStarPort::subJs1(std::string_view text)
 {
     return values::Join(subJs(text, StarProperty::Per).ToStringArray(" +", /*isPercent=*/true), "  ");

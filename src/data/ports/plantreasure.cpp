@@ -29,7 +29,6 @@ Ptr<PlanTreasureData> Port_planTreasure::GetListData(int32_t pid)
     return plan ? plan : plan = New<PlanTreasureData>(pid);
 }
 
-/// Returns the player's own record and removes those of other players.
 Ptr<User_planTreasure> Port_planTreasure::GetUserOne(int32_t pid)
 {
     auto& treasures = GetListData(pid)->queue;

@@ -104,8 +104,8 @@ void Port_chat::SetPrivateN(const json::value& data)
     });
 }
 
-/// Opens the chat with one player. `onOpened` is called when the server has answered, `onClosed` when the window has closed. The chat with
-/// a blocked player isn't listed, so another one would open in its place, and its player would get what is written.
+// The chat with a blocked player isn't listed. Without this check, another player's chat would open instead, and that player would get what
+// is written.
 void Port_chat::AddPrivateChat(const std::string& uid, std::function<void()> onOpened, std::function<void()> onClosed)
 {
     if (HaseUIDChatBlack(uid))
@@ -136,14 +136,12 @@ void Port_chat::ShowPrivate()
     });
 }
 
-/// Adds a line that the player sent to a private chat.
 void Port_chat::UpdatePrivateData(const std::string& channel, Ptr<ChatData> line)
 {
     if (const auto talk = values::ParseInt(channel) == 0 ? chatUserPrivate : Conversation(channel))
         talk->UpdateData(std::move(line));
 }
 
-/// Tells the server which private chats the player has read.
 void Port_chat::SaveRedRecord()
 {
     std::vector<std::string> read;

@@ -32,7 +32,6 @@ void RaidsPort::Load(const json::value& value)
     onValueChanged();
 }
 
-/// Requests the new feathers, unless the countdown is still running or the last request was made less than a minute ago.
 void RaidsPort::RecoveryFinish()
 {
     constexpr int32_t pause = 60; // seconds between two requests

@@ -69,8 +69,6 @@ Ptr<HeroPetCardSort> CardOf(const Ptr<Base_pet>& row, const Ptr<User_pet>& hero,
 
 }
 
-/// Returns the cards of all heroes except main roles, the summoned ones first. If `career` or `heroType` is 0, heroes of all careers or
-/// types are included.
 PetPort::Cards PetPort::GetPetSortList(int32_t career, int32_t heroType, bool lvUp, const std::vector<std::string>& formation)
 {
     Cards summoned, others;
@@ -109,7 +107,6 @@ bool PetPort::IsUserPetCanCallUp(int32_t pid, const Heroes* listPets) const
 
 bool PetPort::IsHasCanCallHero() const { return AnyOf(queue, IsPetCanCallUp); }
 
-/// Summons a hero from its cards. Returns false, without a request, if that isn't possible.
 bool PetPort::CallPetToAPI(int32_t pid, Answer CB)
 {
     if (!IsUserPetCanCallUp(pid))
@@ -118,7 +115,6 @@ bool PetPort::CallPetToAPI(int32_t pid, Answer CB)
     return true;
 }
 
-/// Asks the player to confirm the price, then buys a hero.
 void PetPort::BuyPet(const Ptr<Base_pet>& pet, std::function<void()> cb)
 {
     if (!pet || pet->price.empty())
@@ -145,7 +141,6 @@ void PetPort::BuyPet(const Ptr<Base_pet>& pet, std::function<void()> cb)
 /// Returns whether a summoned hero can gain a level. Heroes can't get a higher level than the player.
 bool PetPort::IsPetCanUpgrade(const User_pet& pet) { return !pet.IsRole() && pet.lv >= 1 && pet.lv < DataPort::user->Lv(); }
 
-/// Returns whether one of the hero's skills can gain a level. `gold` is the amount that may be spent; -1 means any amount.
 bool PetPort::IsPetCanUpgradeSkills(const User_pet& up, int64_t gold)
 {
     if (!up.IsRole()) {
@@ -230,7 +225,6 @@ bool PetPort::IsPetCanRiseUp2(const User_pet& up)
         && DataPort::item->CountInBag(BaseIDSet::ITEM_HERO_STONE) >= cost.stones;
 }
 
-/// Returns the name of a growth step, such as "Glow 3".
 std::string PetPort::GetStarInfo(std::string_view grow)
 {
     const int32_t step = NumberOf(grow);
@@ -338,7 +332,6 @@ bool PetPort::ChectEquipRuneed() const
     });
 }
 
-/// Returns whether a hero in the line-up lacks a rune that the player can get in an open stage.
 bool PetPort::HasGetWayRune() const
 {
     return AnyOf(queue, [](const User_pet& hero) {

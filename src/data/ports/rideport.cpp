@@ -52,7 +52,6 @@ void RidePort::LoadOneChip(const json::object& row)
         newChips.Add(pieces);
 }
 
-/// Returns whether the player has this mount, also as an egg or in another form.
 bool RidePort::HasMount(const Base_ride& row) const
 {
     return AnyOf(queue, [&](const User_ride& ride) {
@@ -61,7 +60,6 @@ bool RidePort::HasMount(const Base_ride& row) const
     });
 }
 
-/// Returns whether the player has enough pieces for a mount that he doesn't have yet.
 bool RidePort::CanMake(const User_ride_chip& pieces) const
 {
     const auto base = SelectFirstBase(pieces.rfid);
@@ -83,13 +81,11 @@ void RidePort::Destroy()
     ListBaseBeast.Clear();
 }
 
-/// Returns the player's mounts. Eggs are only included if `includeSpecial` is true.
 RidePort::Rides RidePort::GetUserRides(bool includeSpecial) const
 {
     return Where(queue, [&](const User_ride& ride) { return includeSpecial || !ride.IsHatching(); });
 }
 
-/// Returns the player's mount with this row, which may still be an egg, or null.
 Ptr<User_ride> RidePort::GetUserRideId(int32_t rid) const
 {
     return First(queue, [&](const User_ride& ride) { return ride.rid == rid; });
@@ -97,7 +93,6 @@ Ptr<User_ride> RidePort::GetUserRideId(int32_t rid) const
 
 Ptr<User_ride> RidePort::GetUserRidesInMaid() const { return GetEquipedUserRide(FormationType::MAID); }
 
-/// Returns the mount that is ridden in a mode of the game. `guildTeam` is only used for the guild war.
 Ptr<User_ride> RidePort::GetEquipedUserRide(FormationType formationType, int32_t guildTeam) const
 {
     return First(GetUserRides(/*includeSpecial=*/false), [&](const User_ride& ride) {
@@ -113,7 +108,6 @@ Ptr<User_ride> RidePort::GetEquipedUserRide(FormationType formationType, int32_t
     });
 }
 
-/// Returns the forms of a group in the order in which they grow.
 std::vector<Ptr<Base_ride>> RidePort::Group(int32_t groupID) const
 {
     auto forms = Where(ListBase.All(), [&](const Base_ride& row) { return row.groupId == groupID; });
@@ -121,7 +115,6 @@ std::vector<Ptr<Base_ride>> RidePort::Group(int32_t groupID) const
     return forms;
 }
 
-/// Returns the latest form in a group of forms that the player has hatched.
 Ptr<User_ride> RidePort::GetLastestUserRide(int32_t groupID, const Rides& listUr) const
 {
     Ptr<User_ride> latest;
@@ -131,7 +124,6 @@ Ptr<User_ride> RidePort::GetLastestUserRide(int32_t groupID, const Rides& listUr
     return latest;
 }
 
-/// Returns the form in a group that the player uses at the moment.
 Ptr<User_ride> RidePort::GetLastStatusUserRide(int32_t groupID, const Rides& listUr) const
 {
     const auto forms = Group(groupID);
@@ -143,7 +135,6 @@ Ptr<User_ride> RidePort::GetLastStatusUserRide(int32_t groupID, const Rides& lis
     });
 }
 
-/// Returns the number of a form within its group: 1 for the first one, 2 for the one into which it grows, and so on.
 int32_t RidePort::RideStep(int32_t id) const
 {
     int32_t step = 1;
@@ -167,7 +158,6 @@ int32_t RidePort::GetChipNum(int32_t rid) const
     return pieces ? pieces->num : 0;
 }
 
-/// Requests that the server makes a mount from its pieces.
 void RidePort::ToHeCheng(Component& owner, int32_t rid, std::function<void(const json::object&)> cb)
 {
     Request("Ride.rideSynthetic", { { "rid", rid } }).Send(owner, [cb = std::move(cb)](Component&, const json::object& reply) {
@@ -176,20 +166,17 @@ void RidePort::ToHeCheng(Component& owner, int32_t rid, std::function<void(const
     });
 }
 
-/// Returns the souls that no mount uses.
 std::vector<Ptr<User_ride_beast>> RidePort::GetUserByBagEquip() const
 {
     return Where(queueSoul, [](const User_ride_beast& soul) { return soul.pos == 0; });
 }
 
-/// Returns the soul in a place of a mount, or null. Places are counted from 1.
 Ptr<User_ride_beast> RidePort::GetUserByPosEquip(int32_t pos, int32_t rid) const
 {
     return First(queueSoul, [&](const User_ride_beast& soul) { return soul.pos == pos && soul.rid == rid; });
 }
 
-/// Returns whether the mount is for sale and the player has reached the floor of the tower that it needs. Mounts that are awards aren't for
-/// sale.
+// Mounts that are awards aren't for sale.
 bool RidePort::IsCanBuyRide(const Base_ride& row)
 {
     if (row.vip != -1 || row.signId != -1 || row.firstRecharge != -1 || row.isPokedex != 0 || row.isHatch != 0)
@@ -205,7 +192,6 @@ int32_t RidePort::NextCost(float factor, int32_t lv)
     return values::ToWhole((grown + static_cast<float>(lv * 999)) * factor);
 }
 
-/// Returns the attributes that a mount adds to a skill. Only the skills of mounts get any.
 Property RidePort::GetSkillNeedProperty(const User_ride& ride, const User_skill& skill)
 {
     const auto row = skill.BSkill();

@@ -28,7 +28,7 @@ public:
     /// Returns the player's mount with this row, which may still be an egg, or null.
     Ptr<User_ride> GetUserRideId(int32_t rid) const;
     bool IsContainRideId(int32_t rid) const { return bool(GetUserRideId(rid)); }
-    /// Returns whether the player has this mount, also as an egg or in a later form. He can't get a second one then.
+    /// Returns whether the player has this mount, also as an egg or in another form. He can't get a second one then.
     bool HasMount(const Base_ride& row) const;
     /// Returns whether the player has enough pieces for a mount that he doesn't have yet.
     bool CanMake(const User_ride_chip& pieces) const;

@@ -44,10 +44,8 @@ std::vector<Ptr<User_rune>> Port_Rune::GetAll() const
     return Where(queue, [](const User_rune& rune) { return rune.num > 0; });
 }
 
-/// Returns whether all rune slots of the hero are filled.
 bool Port_Rune::isCheckWearRuneEnough(const User_pet& hero) { return std::ranges::find(hero.rune, "0") == hero.rune.end(); }
 
-/// Returns how many runes the hero needs for a slot at the next grade.
 int32_t Port_Rune::GetNeedRuneNum(int32_t index, const User_pet& hero)
 {
     const auto row = hero.BasePet();
@@ -56,7 +54,6 @@ int32_t Port_Rune::GetNeedRuneNum(int32_t index, const User_pet& hero)
     return has ? grade->runeNumList()[index] : 0;
 }
 
-/// Returns what a hero gains from all completed grades, and from the filled slots of the current one.
 Property Port_Rune::RuneProperty(const User_pet& hero)
 {
     Property sum;
@@ -123,7 +120,6 @@ void Port_Rune::ChangeProperty(Property& sum, const Base_runeUpgrade& grade, siz
     }
 }
 
-/// Returns a text such as "Attack +30,Critical +1.5" for a reward such as "f_7:3".
 std::string Port_Rune::GetRuneProStr(std::string_view award)
 {
     std::vector<std::string> parts;

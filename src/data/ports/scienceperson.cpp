@@ -20,7 +20,6 @@ Ptr<User_sciencePerson> Port_SciencePerson::UserSciencePerson()
     return userSciencePerson ? userSciencePerson : userSciencePerson = New<User_sciencePerson>();
 }
 
-/// Reads the levels of research from the player's record, if a reply has changed them.
 void Port_SciencePerson::OnPlvChange(const Ptr<User>& user, const json::value& loaded)
 {
     const json::object* row = loaded.if_object();
@@ -37,7 +36,6 @@ std::string Port_SciencePerson::TextOf(const User_sciencePersonData& level, int3
     return row ? std::string(row->propertyData(level.sort, addOrMul)) : "";
 }
 
-/// Sums up the attributes of all levels. `times` returns how often a level counts, given the fights for which it applies.
 Property Port_SciencePerson::Sum(const Levels& data, int32_t addOrMul, const std::function<int32_t(std::string_view target)>& times)
 {
     Property sum;
@@ -55,7 +53,6 @@ Property Port_SciencePerson::Sum(const Levels& data, int32_t addOrMul, const std
     return sum;
 }
 
-/// Returns what research adds in all fights: amounts or percentages, depending on `addOrMul`. With `isPlayer`, the result is cached.
 Property Port_SciencePerson::GetProperty(const Levels& data, int32_t addOrMul, bool isPlayer)
 {
     std::optional<Property>* kept = isPlayer && (addOrMul == Addition || addOrMul == Share) ? &own_[addOrMul] : nullptr;
@@ -67,7 +64,6 @@ Property Port_SciencePerson::GetProperty(const Levels& data, int32_t addOrMul, b
     return sum;
 }
 
-/// Returns the attributes that research adds only in fights of this mode.
 Property Port_SciencePerson::GetFightProperty(const Levels& data, int32_t fightType, int32_t addOrMul)
 {
     // A target such as "1#...#3|7" applies to fights in modes 3 and 7. A mode that is named twice counts twice.

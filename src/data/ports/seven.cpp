@@ -71,7 +71,6 @@ const ::FlockData& Port_Seven::FlockData()
 /// Returns whether rewards of the seven days can still be collected.
 bool Port_Seven::IsOpenActivityCrazy() const { return Singleton::Instance()->curServerTime() < sevenActAwardTime; }
 
-/// Returns whether a reward for the steps of progress is ready.
 bool Port_Seven::IsCanGetFlockPrize()
 {
     const auto& user = DataPort::user->data;
@@ -85,13 +84,11 @@ bool Port_Seven::IsCanGetFlockPrize()
     return false;
 }
 
-/// Returns whether the player can collect a prize for the task.
 bool Port_Seven::IsCanGetDayTab(const Ptr<User_seven>& task) const
 {
     return task && std::ranges::any_of(task->gets, [](const std::string& state) { return state.find('1') != state.npos; });
 }
 
-/// Returns the rows of a day (0: of all days) in one event (0: in all events).
 std::vector<Ptr<Base_seven>> Port_Seven::RowsOf(int32_t day, int32_t pid) const
 {
     return Where(listBaseSeven, [&](const Base_seven& row) { return (day == 0 || row.days == day) && (pid == 0 || row.pid == pid); });
@@ -112,7 +109,6 @@ bool Port_Seven::IsCanGetDay(int32_t day, int32_t pid) const
     return std::ranges::any_of(RowsOf(day, pid), [this](const auto& row) { return IsCanGetDayTab(GetUserSeven(row->id)); });
 }
 
-/// Returns whether the player already owns the hero that this day offers.
 bool Port_Seven::IsHaveActivityHero(int32_t day) const
 {
     // The fourth page of a day is the offer.

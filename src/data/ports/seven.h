@@ -47,7 +47,7 @@ public:
     int32_t sevenActEndTime = 0, sevenActAwardTime = 0;
     /// Sorted by day and page.
     std::vector<Ptr<Base_seven>> listBaseSeven;
-    /// Returns the rows of one day, or of all days for 0.
+    /// Returns the rows of a day (0: of all days) in one event (0: in all events).
     std::vector<Ptr<Base_seven>> RowsOf(int32_t day, int32_t pid = 0) const;
     /// The player's points in each plan, and the boxes that were opened for them.
     RecordList<User_plan_seven_box> UserPlanSevenBox;

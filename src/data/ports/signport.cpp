@@ -47,7 +47,6 @@ std::vector<Ptr<Base_sign>> Port_sign::BaseListBuyType(int32_t type) const
     return rows;
 }
 
-/// Returns the index, among the rows of this type, of the first one whose prize contains the award, or -1.
 int32_t Port_sign::IsHaveItem(int32_t type, std::string_view award) const
 {
     const auto rows = BaseListBuyType(type);
@@ -57,13 +56,11 @@ int32_t Port_sign::IsHaveItem(int32_t type, std::string_view award) const
     return found == rows.end() ? -1 : static_cast<int32_t>(found - rows.begin());
 }
 
-/// Returns whether the sign-in on this day of the week's sign-ins gives twice the prize.
 bool Port_sign::dayDouble(int32_t day) const
 {
     return signs_.First([&](const Base_sign& row) { return row.type == Doubled && row.day == day; }) != nullptr;
 }
 
-/// Whether the monthly calendar has something to collect: a box, the prize of today, or one of an earlier day.
 bool Port_sign::RedPoint() const
 {
     if (!data)
@@ -76,13 +73,11 @@ bool Port_sign::RedPoint() const
     return data->daysTime < Today() || data->GetHasBuLingBuyMth();
 }
 
-/// Returns whether the monthly sign-in of today is still to be done.
 bool Port_sign::HasSignBuyMth() const { return data && !TeachStepManage::IsTeach() && data->daysTime < Today(); }
 
 /// Returns whether today's sign-in for the day of the week is still to be done.
 bool Port_sign::HasSignBuyWeekDay() const { return data && !TeachStepManage::IsTeach() && data->todaytime < Today(); }
 
-/// Returns whether the sign-in of this type has a prize to claim: the one of today, or an additional one for a day that was signed before.
 bool Port_sign::HasSignBuyServerOrDay(int32_t type) const
 {
     constexpr int32_t newServer = 401, activities = 571; // ids in base_openfunc

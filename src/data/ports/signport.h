@@ -29,9 +29,10 @@ public:
     /// Returns whether a week's sign-in with this number, counted from 1, gives twice the prize.
     bool dayDouble(int32_t day) const;
 
-    /// Returns whether anything can be claimed in the monthly sign-in: today's prize, that of a day that was signed later, or a box.
+    /// Returns whether anything can be claimed in the monthly sign-in: a box, today's prize, or that of an earlier day.
     bool RedPoint() const;
-    /// Returns whether the player hasn't signed in today. This function and the next two return false during the tutorial.
+    /// Returns whether the monthly sign-in of today is still to be done. This function and the next two return false during the
+    /// tutorial.
     bool HasSignBuyMth() const;
     bool HasSignBuyWeekDay() const;
     /// Returns whether a prize can be claimed in the sign-in of the type Week or SevenDays: the one of today, or an additional one for a

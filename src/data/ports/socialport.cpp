@@ -51,7 +51,6 @@ void SocialBLL::LoadUserSocial(const json::value& value)
     onValueChanged(uSocial);
 }
 
-/// Loads changes of the list of players who are blocked in the chat.
 void SocialBLL::LoadBlackChat(const json::object& reply)
 {
     const json::value* list = reply.if_contains("socialBlack");
@@ -67,7 +66,6 @@ void SocialBLL::LoadBlackChat(const json::object& reply)
     onValueChangedBlack();
 }
 
-/// Loads the new list of blocked players.
 void SocialBLL::PostGetBlackFriendCb(const json::value& value, Done answer)
 {
     BlackFriends.clear();
@@ -76,7 +74,6 @@ void SocialBLL::PostGetBlackFriendCb(const json::value& value, Done answer)
         answer();
 }
 
-/// Shows the news that somebody has sent 999 flowers. The server sends it to all players.
 void SocialBLL::CreateFlower999Tip(const json::object& push)
 {
     const auto name = [&](const char* key) { return Escaped(values::TextIn(push, key)); };
@@ -100,7 +97,6 @@ void SocialBLL::SortFriends()
     std::ranges::stable_sort(Friends, std::greater(), rank);
 }
 
-/// Sorts friends: players who are online first, then by power, VIP level and level.
 void SocialBLL::GetMyFriendSort(People& people)
 {
     std::ranges::stable_sort(
@@ -123,13 +119,11 @@ void SocialBLL::DelFriendNotice(int32_t uid)
     std::erase_if(Friends, [uid](const auto& one) { return one->uid == uid; });
 }
 
-/// Removes the gifts with these ids.
 void SocialBLL::DelNotice(std::string_view ids)
 {
     std::erase_if(Action_Notice, [&](const auto& gift) { return Names(ids, gift->id); });
 }
 
-/// Marks these friends' requests for stamina as answered.
 void SocialBLL::UpdateApplyNotice(std::string_view fids)
 {
     for (const auto& request : ActionNoticeApply)
@@ -165,7 +159,6 @@ bool SocialBLL::chkSendActionMax() const { return !uSocial || uSocial->send_acti
 /// Returns whether the player can't accept any more gifts of stamina today.
 bool SocialBLL::chkGetActionMax() const { return !uSocial || uSocial->accept_action < 1; }
 
-/// Returns how many notices wait for the player. Gifts are counted only up to the number that can still be accepted today.
 int32_t SocialBLL::GetSocialNoticeNum() const
 {
     const auto gifts = std::min<int64_t>(std::ssize(Action_Notice), uSocial ? std::max(uSocial->accept_action, 0) : 0);

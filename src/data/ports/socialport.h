@@ -40,7 +40,7 @@ public:
 
     // Functions that load parts of a reply.
     void LoadUserSocial(const json::value& value);
-    /// Loads the list of players who are blocked in the chat. `reply` is the whole reply.
+    /// Loads changes of the list of players who are blocked in the chat. `reply` is the whole reply.
     void LoadBlackChat(const json::object& reply);
     /// Loads the new list of blocked players.
     void PostGetBlackFriendCb(const json::value& value, Done answer = {});

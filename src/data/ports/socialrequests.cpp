@@ -135,7 +135,6 @@ void SocialBLL::TakeAll(const json::object& reply)
     SortOutNewFaces();
 }
 
-/// Removes friends, blocked players and those who have sent a friend request from the suggested players.
 void SocialBLL::SortOutNewFaces()
 {
     std::erase_if(RandUser, [this](const auto& face) {
@@ -206,7 +205,6 @@ void SocialBLL::GetFlowerLog(Done answer, Curtain curtain)
     Ask("Social.getUserFlower", {}, take, curtain);
 }
 
-/// Searches for a player by id or name. The result is stored in SearchUser.
 void SocialBLL::Search(const std::string& keys, Done answer)
 {
     const auto& user = DataPort::user->data;
@@ -238,7 +236,6 @@ void SocialBLL::DelFriend(const std::string& fid, Ids answer)
     });
 }
 
-/// Gives stamina to friends.
 void SocialBLL::SendActions(const std::string& fids, Done answer)
 {
     if (chkSendActionMax())
@@ -262,7 +259,6 @@ void SocialBLL::RequestFriActions(Done answer)
     Ask("Social.AskForAction", {}, [answer](SocialBLL&, const json::object&) { Run(answer); });
 }
 
-/// Accepts gifts of stamina.
 void SocialBLL::GetAction(const std::string& ids, Ids answer)
 {
     if (chkGetActionMax())
@@ -313,7 +309,6 @@ void SocialBLL::chkIsFriend(int32_t fid, std::function<void(bool)> answer)
     });
 }
 
-/// Requests a player's data, and then opens the window for sending flowers to this player.
 void SocialBLL::SendFlowerPerson(const std::string& fid, Done opened, Done closed)
 {
     Ask("Chat.openFlower", { { "fid", fid } }, [opened, closed](SocialBLL&, const json::object& reply) {

@@ -34,7 +34,6 @@ bool MayBuyAction(const User& user)
 
 }
 
-/// Called for a stage without a record of the player: says that it is locked, or that there is no such stage.
 bool IsUnknown(int32_t cid, bool isInTable, bool isTip) { return Refuse(isTip, cid == 0 ? 7017 : isInTable ? 7014 : 7018); }
 
 bool HasLevel(int32_t openLv, bool isTip) { return DataPort::user->Lv() >= openLv || Refuse(isTip, 7019, { int64_t(openLv) }); }
@@ -50,14 +49,12 @@ bool HasAction(int32_t needAction, Manner manner)
     return false;
 }
 
-/// Like HasAction, but offers to buy stamina only if the player may buy more today.
 bool HasActionOrMayBuy(int32_t needAction, Manner manner)
 {
     const User& user = *DataPort::user->data;
     return user.action >= needAction || HasAction(needAction, { manner.isTip, manner.offersAction && MayBuyAction(user) });
 }
 
-/// Returns each kind of enemy once, with the bosses at the end.
 std::vector<Ptr<FightEnemy>> Enemies(const Ptr<Base_fight>& fight)
 {
     std::vector<Ptr<FightEnemy>> ordinary, bosses;
@@ -74,7 +71,6 @@ std::vector<Ptr<FightEnemy>> Enemies(const Ptr<Base_fight>& fight)
     return ordinary;
 }
 
-/// Sends a request about a stage. `fight` starts the fight that the server has agreed to; null for other requests.
 void Ask(std::string_view request, json::object parameters, Answer answer, Fight fight, int32_t cid)
 {
     SocketController::api(request, std::move(parameters), [=](const json::object& reply) {

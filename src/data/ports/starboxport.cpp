@@ -34,7 +34,7 @@ bool StarBoxPort::IsOpened(int32_t chapter, int32_t copyType, size_t index) cons
     return !state.empty() && state != "0";
 }
 
-/// Returns whether the player can open a box now. Only the first closed box is checked, since the later ones need more stars.
+// Only the first closed box is checked, since the later ones need more stars.
 bool StarBoxPort::HasGetStarBox(int32_t chapter, int32_t copyType) const
 {
     const auto boxes = GetBaseStarByCid(chapter, copyType);

@@ -40,14 +40,12 @@ void TeamBossPort::Load(const json::value& value)
     onValueChanged();
 }
 
-/// Returns the player's record of fights against that boss, or null before the first one.
 Ptr<User_teamboss> TeamBossPort::GetTeramBossByBaseID(int32_t cid) const
 {
     const auto found = std::ranges::find_if(listTeamboss, [&](const auto& boss) { return boss->cid == cid; });
     return found == listTeamboss.end() ? nullptr : *found;
 }
 
-/// Returns whether the player can buy a fight against that boss. With `isTip`, shows the reason if not.
 TeamBossPort::Buy TeamBossPort::GetBuyStatus(bool isTip, int32_t cid) const
 {
     const auto fought = GetTeramBossByBaseID(cid);
@@ -62,7 +60,6 @@ TeamBossPort::Buy TeamBossPort::GetBuyStatus(bool isTip, int32_t cid) const
     return most == 0 ? Buy::NotForThisVip : Buy::UsedUp;
 }
 
-/// Asks the player whether to buy a fight against that boss. `bought` is called after the purchase.
 void TeamBossPort::OnClickBuyTimes(int32_t tid, std::function<void()> bought)
 {
     const auto fought = GetTeramBossByBaseID(tid);
@@ -105,7 +102,6 @@ void TeamBossPort::InviteGuildFight(const json::object& push)
     tipTeamBossFight();
 }
 
-/// Called once a second in town. Shows an invitation that was received during a battle, unless it is too old.
 void TeamBossPort::AskPending()
 {
     constexpr double longest = 600; // in seconds; few rooms wait longer for players
@@ -114,8 +110,6 @@ void TeamBossPort::AskPending()
     tipTeamBossFight();
 }
 
-/// Asks the player whether to accept the invitation that was received last. While there is no main screen, keeps the invitation and calls
-/// `declined`.
 void TeamBossPort::tipTeamBossFight(std::function<void()> declined)
 {
     if (!dictTeamboss)

@@ -19,7 +19,6 @@
 static const bool registered
     = DataPort::title.Register() && DataPort::titleRecevie.Register() && Loads("user_title", DataPort::title, &Port_Title::Load);
 
-/// Adds a new title to those that wait to be announced.
 void Port_TitleRecevie::Add(const User_title& title)
 {
     const auto row = DataPort::title->GetBaseTitle.Find(title.tid);
@@ -147,7 +146,6 @@ Port_Title::Titles WithRow(const Port_Title::Titles& titles)
 
 }
 
-/// Selects the titles of one chain that are shown.
 Port_Title::Titles Port_Title::GetLastTitleAndNextTitle(int32_t genre, int32_t type, const Titles& titles)
 {
     Titles chain = Where(
@@ -163,7 +161,6 @@ Port_Title::Titles Port_Title::GetLastTitleAndNextTitle(int32_t genre, int32_t t
     return chain;
 }
 
-/// Selects the titles that are shown, of all chains of this type.
 Port_Title::Titles Port_Title::GetLastTitleAndNextTitleGroup(const Titles& titles, int32_t type)
 {
     Titles all;
@@ -178,7 +175,6 @@ Port_Title::Titles Port_Title::GetAddPropListUserTitle(const Titles& titles, int
     return Where(GetLastTitleAndNextTitleGroup(titles, type), [](const User_title& title) { return title.IsOwned(); });
 }
 
-/// Returns the highest special title that is earned, or null. Of these, only one adds attributes.
 Ptr<User_title> Port_Title::Find1002PropertyTitle(const Titles& titles)
 {
     Titles chain = Where(WithRow(titles), [](const User_title& title) { return title.baseTitle()->genre == SpecialGenre; });
@@ -217,7 +213,6 @@ Port_Title::Titles Port_Title::GetListUserTitleDataFromJson(const json::value& r
     return titles;
 }
 
-/// Returns the title's row in a list, or an empty list if the title isn't earned or has no `orderfunc`.
 std::vector<Ptr<Base_title>> Port_Title::GetListBaseTitleFromUserTitleData(const User_title& title) const
 {
     const auto row = title.baseTitle();

@@ -44,7 +44,6 @@ void Port_Tower::LoadTime(const json::value& reply)
     read("day_rest_time", dayreset);
 }
 
-/// Returns the record of the highest floor that the player has reached.
 Ptr<User_copyActTower> Port_Tower::getCurrLayer() const
 {
     // Among equal floors, the last record counts. If no floor is above 0, the first record is returned.
@@ -56,7 +55,6 @@ Ptr<User_copyActTower> Port_Tower::getCurrLayer() const
     return highest;
 }
 
-/// Returns the first record of a floor above this one.
 Ptr<User_copyActTower> Port_Tower::GetVoBuyLayer(int32_t layer) const
 {
     return First(queue, [&](const User_copyActTower& each) { return each.layer > layer; });
@@ -87,7 +85,6 @@ bool Port_Tower::CanFight(int32_t heroes, bool isTip)
     return heroes >= 3;
 }
 
-/// Starts the fight for the next floor from the town.
 void Port_Tower::OnFight()
 {
     SocketController::api("Tower.StartFight", {}, [port = Ref<Port_Tower>(*this)](const json::object& reply) {

@@ -68,7 +68,6 @@ void UserPort::Load(const json::value& value)
     OnValueChanged(data, value);
 }
 
-/// Loads the step of the tutorial, which some replies contain without the player's record.
 void UserPort::LoadTeachID(const json::value& value)
 {
     if (value.is_object())
@@ -88,7 +87,6 @@ int32_t UserPort::Sex() const
     return role && role->BasePet() ? role->BasePet()->sex : 1; // 1 is male, 2 female
 }
 
-/// Returns the hero that represents the player in the town.
 Ptr<User_pet> UserPort::RoleTown()
 {
     if (!roleTown && data)
@@ -99,13 +97,11 @@ Ptr<User_pet> UserPort::RoleTown()
 
 void UserPort::LoadProficencyEXP(const json::value& value) { expProficiency.Load(value); }
 
-/// Returns another player's progress in matches, or the player's own for -1.
 Ptr<User_pk_match> UserPort::GetExpProficiency(int32_t uid) const
 {
     return expProficiency.Find(uid == -1 && expProficiency.Find(Uid()) ? Uid() : uid);
 }
 
-/// Returns whether a main mission has the state that unlocks a feature. `opentype` is the kind of its rule.
 bool UserPort::HasMid(int32_t opentype, int32_t mid) const
 {
     return data && std::ranges::any_of(data->mid, [&](const std::string& text) {
@@ -114,7 +110,6 @@ bool UserPort::HasMid(int32_t opentype, int32_t mid) const
     });
 }
 
-/// Returns whether the progress in the main missions unlocks a feature. `opentype` is the kind of its rule.
 bool UserPort::IsMissionOpenFun(int32_t opentype, int32_t mid, bool isOpenTip)
 {
     const MissionMark first(data && !data->mid.empty() ? std::string_view(data->mid[0]) : "");
@@ -164,7 +159,6 @@ void UserPort::TipMission(int32_t opentype, int32_t mid) const
         above::notices->Say(Language::DebugGet(opentype == MissionTaken ? 66 : 65, { row->name })); // "Finish the…", "Clear {0} first."
 }
 
-/// Returns this mission or the nearest earlier one that requires clearing a stage, or null.
 Ptr<Base_mission> UserPort::GetOpenCopyMission(const Ptr<Base_mission>& mission) const
 {
     return mission->c_id == Base_mission::ClearStage ? mission : SearchBMIS(mission->pre_mission);
@@ -181,7 +175,6 @@ Ptr<Base_mission> UserPort::SearchBMIS(int32_t mid) const
     return row;
 }
 
-/// Returns the amount of a currency, which is named by its key in the player's record, such as "gold".
 int64_t UserPort::Has(std::string_view currency) const
 {
     const Field* field = data ? Class::Of<User>().FindField(currency) : nullptr;

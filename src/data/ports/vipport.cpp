@@ -16,7 +16,6 @@ void VipPort::Load(const json::value& value)
         onValueChange(userVipPower);
 }
 
-/// Returns the VIP level that results from all recharges of the player.
 int32_t VipPort::VipLv() const
 {
     constexpr int32_t top = 15;
@@ -32,13 +31,11 @@ Ptr<Base_vip> VipPort::SelectFirstBase(int32_t lv)
 
 Ptr<Base_vip> VipPort::GetCurrLvBase() { return SelectFirstBase(DataPort::user->GetUser()->vip); }
 
-/// Returns the next VIP level with which the player gets more souls than `soulSP` over time.
 Ptr<Base_vip> VipPort::SelectFirstBaseSoulSP(int32_t soulSP)
 {
     return ListBase.First([&](const Base_vip& row) { return row.soulSP > soulSP; });
 }
 
-/// Returns whether the player can claim the prize of a VIP level that he has reached.
 bool VipPort::CanReceiveAwards() const
 {
     if (!userVipPower)
@@ -48,7 +45,6 @@ bool VipPort::CanReceiveAwards() const
     return lv > 0 && lv <= std::ssize(taken) && std::count(taken.begin(), taken.begin() + lv, "0") > 0;
 }
 
-/// Returns the lowest level whose prize contains an award such as "i_1001", or 0 if there is none.
 int32_t VipPort::AwardInVipLv(std::string_view thing) const
 {
     for (const auto& level : DBH().SelectDB<Base_vip_power>("base_vip_power", "", "lv")) {

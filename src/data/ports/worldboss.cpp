@@ -24,7 +24,6 @@ static const bool registered = DataPort::worldBoss.Register()
            DataPort::worldBoss->onValueChanged();
        });
 
-/// `place` is the rank if the row contains none.
 WorldBossRank::WorldBossRank(const json::object& row, int32_t place)
     : name(3)
     , rankNum(place)
@@ -75,7 +74,6 @@ void WorldBossRank::SetHurt(const std::vector<int32_t>& shares)
 void Port_WorldBoss::GetBase_worldboss(const json::value& value) { listBaseWorldboss = NewList<Base_worldboss>(value); }
 void Port_WorldBoss::GetBase_worldboss_award(const json::value& value) { listBaseWorldbossAward = NewList<Base_worldboss_award>(value); }
 
-/// Loads the damage ranking.
 void Port_WorldBoss::Load(const json::value& value)
 {
     if (value.is_null())
@@ -123,7 +121,6 @@ void Port_WorldBoss::LoadBossToday(int32_t id)
     baseWorldbossToday = First(listBaseWorldboss, [&](const Base_worldboss& row) { return row.id == id; });
 }
 
-/// Returns how often the player can still help others today.
 int32_t Port_WorldBoss::HelpsLeft() const
 {
     return baseWorldbossToday && userWorldBossRank ? baseWorldbossToday->invite - userWorldBossRank->invite : 0;

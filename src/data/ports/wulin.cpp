@@ -40,7 +40,6 @@ void Port_WuLing::LoadProperty(const json::value& value)
 Ptr<User_flourish_shop> Port_WuLing::MyShop() const { return listShop.Find(DataPort::user->Uid()); }
 Ptr<User_flourish_mask> Port_WuLing::MyProperty() const { return userProperty.Find(DataPort::user->Uid()); }
 
-/// Returns the attributes that masks add to the main role; none for null.
 Property Port_WuLing::Pro(const User_flourish_mask* masks)
 {
     Property sum;

@@ -36,7 +36,6 @@ RECORD(User_violation)
     KEYS(TextForm, info);
 }
 
-/// Returns 0 if the prize of that ranking can still be collected.
 int32_t User_newRank::GetStatus(int32_t index) const
 {
     const std::string_view entry = values::Entry(status, index);

@@ -84,14 +84,12 @@ RECORD(User_puzzle)
 
 RECORD(User_wish) { KEYS(ParsedInt, id, uid, wid, wishET); }
 
-/// Returns whether the reward for this sum was collected.
 bool User_activity::isGet(int32_t sumID) const
 {
     const std::vector<std::string> taken = values::Split(gets);
     return std::ranges::find(taken, std::to_string(sumID)) != taken.end();
 }
 
-/// Finds the table row for `aid`.
 void User_activityShop::SetBaseData()
 {
     const auto& goods = DataPort::activity->baseActShop;

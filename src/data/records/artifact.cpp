@@ -23,7 +23,6 @@ RECORD(User_artifact_wish_log) { KEYS(Int, id, uid, aid, endTime, isGet); }
 
 Ptr<Base_artifact> User_artifact::BaseArtifact() const { return Rows<Base_artifact>().Find(aid); }
 
-/// Returns how many points of the artifact's disk are activated. The first grade has no disk yet.
 int32_t User_artifact::sort() const
 {
     const auto isActivated = [](const std::string& point) { return values::ParseInt(point) == 2; };

@@ -7,7 +7,7 @@ struct Base_artifact_wish;
 
 struct User_artifact : Record<User_artifact> {
     Ptr<Base_artifact> BaseArtifact() const;
-    /// Returns how many points of the artifact's disk are activated.
+    /// Returns how many points of the artifact's disk are activated. The first grade has no disk yet.
     int32_t sort() const;
     Ptr<User_artifact> Copy() const;
 

@@ -55,7 +55,6 @@ std::string User_copyactivity_reward::battleDataSetting() const
 
 std::string User_copyactivity_reward::indexStr() const { return values::Join(indexList); }
 
-/// Returns the enemies of all orders, such as {"1": [...], "2": [...]}. They are created at the first call.
 const json::object& User_copyactivity_reward::enemyDataJson()
 {
     if (!enemyDataJson_) {

@@ -258,7 +258,6 @@ std::optional<Entry> ReadEntry(std::string_view award)
 
 }
 
-/// Creates the content. `count` is for table rows only; records and award texts contain their own.
 CommonCellData::CommonCellData(Any data, int32_t count)
     : originData(data)
 {
@@ -316,7 +315,6 @@ void CommonCellData::SetUpFromString(const std::string& entry)
     num = number;
 }
 
-/// Returns a copy without the options that hide parts of the cell and without the type.
 CommonCellData CommonCellData::Copy() const
 {
     CommonCellData copy = *this;
@@ -377,7 +375,6 @@ const std::map<std::string_view, int32_t> itemOfCurrency { { "gold", 1 }, { "spa
 
 }
 
-/// Returns the table row for the type code and id of an award, or an empty value.
 Any CommonCellData::Award2BaseData(std::string_view code, int32_t id)
 {
     if (const auto found = rowsByCode.find(code); found != rowsByCode.end())
@@ -386,8 +383,6 @@ Any CommonCellData::Award2BaseData(std::string_view code, int32_t id)
     return isCurrency ? Find<Base_item>(id) : Any();
 }
 
-/// Returns the id for an award code that stands alone: the item that represents a currency, or -1 if it has none; for hero cards ("pf") the
-/// main hero; 1 for unknown codes. `count` is used only for the prize pool.
 int32_t CommonCellData::SystemType2Id(std::string_view key, std::string_view count)
 {
     if (key == "pool")

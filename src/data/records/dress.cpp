@@ -43,7 +43,6 @@ Ptr<Base_dress> User_dress::BaseDress() const { return Rows<Base_dress>().Find(d
 Ptr<Base_dress_chip> User_dress_pieces::GetDressChip() const { return DataPort::dress->GetDressChip(did); }
 Ptr<Base_dress_suit> User_dress_suit::BaseDressSuit() const { return Rows<Base_dress_suit>().Find(dsid); }
 
-/// Returns the attributes that the costume adds while it is worn.
 const ::Property& User_dress::Property() const
 {
     return property_([this] { return ::Property(*BaseDress()); });
@@ -63,7 +62,6 @@ const ::Property& User_dress::PropertyCollect() const
 /// Returns whether a main role of this sex can wear the costume. Costumes without a sex fit both; -1 means that there is no main role yet.
 static bool IsFor(const Base_dress& row, int32_t sex) { return row.sex == sex || (row.sex == 0 && sex != -1); }
 
-/// Returns what costumes add to a main role: the attributes of all worn costumes, and those for owning costumes that never expire.
 ::Property User_dress::SumOf(const std::vector<Ptr<User_dress>>& dresses, int32_t sex)
 {
     ::Property sum;
@@ -79,7 +77,6 @@ static bool IsFor(const Base_dress& row, int32_t sex) { return row.sex == sex ||
     return sum;
 }
 
-/// Returns the percentages ("pAtk%") that all worn costumes add.
 ::Property User_dress::SharesOf(const std::vector<Ptr<User_dress>>& dresses, int32_t sex)
 {
     ::Property sum;
@@ -104,7 +101,6 @@ const bool registered = DataPort::OfAccount([] { permanent.reset(); });
 
 }
 
-/// Returns what the player's costumes add to every hero. Call UpdatePerminentProperty when the costumes have changed.
 const ::Property& User_dress::PerminentProperty()
 {
     if (!permanent) {

@@ -47,7 +47,6 @@ void User_equip::Update(const json::object& row)
     derived_ = {};
 }
 
-/// Returns a copy without the rolled attributes, for previews.
 Ptr<User_equip> User_equip::Copy() const
 {
     const Ptr<User_equip> copy = New<User_equip>(*this);
@@ -68,7 +67,6 @@ Ptr<Base_equip_lv> User_equip::BaseEquipLv() const
 
 // Gems.
 
-/// Returns an entry for each gem slot: "0" if it is closed, "1" if it is empty, or else the gem's id.
 const User_equip::Gemslots& User_equip::GemData() const
 {
     return derived_.slots([this] {
@@ -81,7 +79,6 @@ const User_equip::Gemslots& User_equip::GemData() const
     });
 }
 
-/// Returns how many gem slots are open.
 int32_t User_equip::GemOpenNum() const
 {
     const std::vector<std::string> slots = values::Split(gem);
@@ -151,13 +148,11 @@ const ::Property& User_equip::Property() const
     return derived_.all([this] { return BaseProperty() + StrengthenProperty() + GrowProperty() + GemProperty(); });
 }
 
-/// Returns the fight power that the skill of a weapon adds to a main role.
 float User_equip::SkillPower() const
 {
     return DataPort::gameConfig->GetFloatValue("propertyCoefficient3", /*index=*/9) * static_cast<float>(skillLv);
 }
 
-/// Returns whether this piece would make the wearer of `worn` stronger, or has the same power and a better quality.
 bool User_equip::IsBetterThan(const User_equip& worn) const
 {
     const Ptr<Base_equip> row = BaseEquip(), other = worn.BaseEquip();
@@ -191,7 +186,6 @@ int32_t User_equip::TotalExp() const
     return derived_.exp([this] { return DataPort::equip->GetEquipExp(*this); });
 }
 
-/// Returns a number for sorting, in which quality counts most, then grade, rank and level.
 int32_t User_equip::SortOrder() const
 {
     const Ptr<Base_equip> row = BaseEquip();
@@ -221,7 +215,6 @@ std::string User_equip::sellValue() const { return fmt::format("e_{}", BaseEquip
 
 // Randomly rolled attributes.
 
-/// Returns how many rolled attributes a piece of this quality can have.
 int32_t User_equip::GetCurGrowPropertyNum() const
 {
     const Ptr<Base_equip_lv> level = BaseEquipLv();
@@ -251,7 +244,6 @@ const std::vector<Ptr<User_equip_grow>>& User_equip::DicUserEquipGrowNew() const
     return derived_.newLines([this] { return GrowthLines(growthnew); });
 }
 
-/// Reads a text such as "2,150,0": type, number, and 1 if it is locked.
 void User_equip_grow::SetData(std::string_view line)
 {
     const std::vector<int32_t> numbers = values::Numbers(line);

@@ -58,7 +58,7 @@ struct User_equip : Record<User_equip>, IEquipStrengthenable, ISell {
     float RankCoefficient() const;
     /// Returns the experience that was spent on the piece since its first level.
     int32_t TotalExp() const;
-    /// Returns a number by which lists are sorted: pieces of higher quality have a greater one.
+    /// Returns a number for sorting, in which quality counts most, then grade, rank and level.
     int32_t SortOrder() const;
     /// Returns how many rolled attributes a piece of this quality can have.
     int32_t GetCurGrowPropertyNum() const;

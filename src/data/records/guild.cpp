@@ -88,10 +88,8 @@ void User_guild_boss::Update(const json::object& row)
 
 Ptr<Base_guild_science> User_guild_science::BaseGuildScience() const { return Rows<Base_guild_science>().Find(sid); }
 
-/// Returns the bonus at the current level.
 int32_t User_guild_science::Count() const { return NumberAt(BaseGuildScience()->count, lv); }
 
-/// Returns whether the research has its highest level, since the table lists no further bonus.
 bool User_guild_science::IsLvTop() const { return values::Entry(BaseGuildScience()->count, lv).empty(); }
 
 /// Returns the guild's research in the order of the ids.
@@ -120,7 +118,6 @@ std::pair<int32_t, int32_t> User_guild::GetScienceData(GuildScienceType type) co
     return { NumberAt(slv, static_cast<size_t>(type)), NumberAt(sexp, static_cast<size_t>(type)) };
 }
 
-/// Returns what a price in the guild's shop comes to. Fractions are rounded up.
 int64_t User_guild::ShopPrice(int64_t price)
 {
     const auto research = GetUserGuildScience(GuildScienceType::PRICE);
@@ -128,7 +125,6 @@ int64_t User_guild::ShopPrice(int64_t price)
     return (price * percent + 99) / 100;
 }
 
-/// Returns whether the player can collect a prize for damage to that guild boss.
 bool User_guild::GetAwardInfo(int32_t id) const
 {
     const Ptr<User>& user = DataPort::user->data;
@@ -147,7 +143,6 @@ bool User_guild::GetAwardInfo(int32_t id) const
     return false;
 }
 
-/// Returns whether that member has encouraged the others for the fight against the boss.
 bool User_guild::HasEmbraved(int32_t uid) const { return values::NamesId(embrave, uid); }
 
 double User_guild_member::scoreShow() const
@@ -159,5 +154,4 @@ double User_guild_member::scoreShow() const
     return std::isfinite(share) ? values::ParseDouble(values::Fixed(share, 1)) : 0;
 }
 
-/// Returns the whole days since the member's last login.
 int32_t User_guild_member::LoginDay() const { return timeLogin == 0 ? 0 : (Singleton::Instance()->curServerTime() - timeLogin) / 86400; }

@@ -26,7 +26,7 @@ struct User_guild : Record<User_guild> {
     Ptr<User_guild_science> GetUserGuildScience(GuildScienceType type) { return GetUserGuildScience(static_cast<int32_t>(type)); }
     /// Returns level and experience of a field of research.
     std::pair<int32_t, int32_t> GetScienceData(GuildScienceType type) const;
-    /// Returns what a price in the guild's shop comes to: the guild's research reduces it.
+    /// Returns what a price in the guild's shop comes to: the guild's research reduces it. Fractions are rounded up.
     int64_t ShopPrice(int64_t price);
     /// Clears the cached research, so that it is read from the record again.
     void UpdateData() { listGuildScience_.reset(); }

@@ -232,7 +232,6 @@ static_assert(IsComplete(), "every source has its line, in the order of their na
 
 }
 
-/// Returns the attributes from one source, or null if this hero gains nothing from it.
 Ptr<const Property> User_pet::PropertyOf(HeroSource source) const
 {
     const Source& line = sources[size_t(source)];
@@ -242,7 +241,6 @@ Ptr<const Property> User_pet::PropertyOf(HeroSource source) const
     return derived_.properties[size_t(source)]([&] { return line.of(*this); });
 }
 
-/// Discards cached values that depend on the named sources, such as "equip", "title" or "pet1002".
 void User_pet::UpdateData(const Keywords& changed)
 {
     const bool isOwnRow = changed.contains(fmt::format("pet{}", pid)), isEquipped = changed.contains("equip");
@@ -296,7 +294,7 @@ private:
 
 }
 
-/// Returns the sum of all attributes. The order matters, because each percentage raises only what was added before it.
+// The order matters, because each percentage raises only what was added before it.
 Property User_pet::Property() const
 {
     using enum HeroSource;
@@ -313,8 +311,6 @@ Property User_pet::Property() const
         .Done();
 }
 
-/// Returns the sum from which the player's fight level is computed. Growth steps and the fight level itself don't count, nor does the
-/// equipment of heroes other than main roles.
 Property User_pet::PropertyNoFightLv() const
 {
     using enum HeroSource;

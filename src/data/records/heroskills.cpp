@@ -126,7 +126,6 @@ const User_pet::SkillList& User_pet::SkillsAoyi() const
     });
 }
 
-/// Returns the learnt skills that have a place in the list of the career's skills.
 User_pet::SkillList User_pet::EquipedSkills() const
 {
     return Filtered(Skills(), [](const User_skill& known) { return known.equip >= 1 && known.lv > 0; });
@@ -173,14 +172,12 @@ User_pet::SkillList User_pet::SkillsHeroStar() const
     return list;
 }
 
-/// Returns whether the hero's runes have unlocked its ultimate skills.
 bool User_pet::hasOpenAoyi() const
 {
     const Ptr<Base_skill_aoyiopen> rule = Rows<Base_skill_aoyiopen>().First([this](const auto& row) { return row.pid == pid; });
     return rule && upgrade >= values::ParseInt(rule->property);
 }
 
-/// Returns the condition that unlocks the hero's awakened skills; null if it has none.
 Ptr<Base_skill_awakeopen> User_pet::SkillAwake() const
 {
     return Rows<Base_skill_awakeopen>().First([this](const auto& row) { return row.pid == pid; });
@@ -195,7 +192,6 @@ std::vector<Ptr<User_skill_pointData>> User_pet::ListBurstNeed() const
     return needs;
 }
 
-/// Returns the id of the equipped ultimate skill as text, or an empty text.
 std::string User_pet::aoyiCurrID() const
 {
     const auto aoyi = DicSkillAoyi().find(curCareer());
@@ -206,7 +202,6 @@ std::string User_pet::aoyiCurrID() const
     return used < std::min(state.putOns.size(), state.listUser.size()) ? std::to_string(state.listUser[used]->skillid) : "";
 }
 
-/// Returns the tactics that the main role has selected, or null.
 Ptr<User_skill_tactics> User_pet::SkillTactics() const
 {
     return derived_.tactics([this]() -> Ptr<User_skill_tactics> {

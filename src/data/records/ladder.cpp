@@ -47,7 +47,6 @@ void User_ladder::Update(const json::object& row)
         handlerLadderPlayer(*players);
 }
 
-/// Loads the opponents that the player can choose from, which are an array.
 void User_ladder::handlerLadderPlayer(const json::value& players)
 {
     std::vector<Ptr<LadderPlayerChallengeVo>> list;
@@ -60,13 +59,11 @@ void User_ladder::handlerLadderPlayer(const json::value& players)
     listLadderPlayerInfoVo = std::move(list);
 }
 
-/// Returns whether the opponent at this index is weaker than the others. Only players with a VIP level get one, at the last place.
 bool User_ladder::isLowPowerPlayer(int32_t index) const
 {
     return index == MAX_PLAYER - 1 && DataPort::user->data && DataPort::user->data->vip > 0;
 }
 
-/// Returns false at the first call in a run of the program, then true.
 bool User_ladder::hasEnteranceLadder()
 {
     static bool entered = false; // stays set until the program ends, even if another account logs in

@@ -11,7 +11,7 @@ struct User_ladder : Record<User_ladder> {
     void Update(const json::object& row);
     /// Loads the opponents that the player can choose from, which are an array.
     void handlerLadderPlayer(const json::value& players);
-    /// Returns whether the opponent at this index is weaker than the others, which is a privilege of players with a VIP level.
+    /// Returns whether the opponent at this index is weaker than the others. Only players with a VIP level get one, at the last place.
     bool isLowPowerPlayer(int32_t index) const;
     /// Returns false at the first call in a run of the program, then true.
     static bool hasEnteranceLadder();

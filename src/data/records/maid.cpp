@@ -54,7 +54,6 @@ RECORD(User_maidSnatch)
 
 Ptr<Base_maid> User_maid::baseData() const { return Rows<Base_maid>().Find(mid); }
 
-/// Loads the heroes that protect the maid. Heroes that the table doesn't show are left out.
 void User_maidOut::LoadPet(const json::value& rows)
 {
     queue.clear();

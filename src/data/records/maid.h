@@ -39,7 +39,8 @@ struct User_farm : Record<User_farm> {
 
 /// Another player's maid on a journey, who can be robbed.
 struct User_maidOut : Record<User_maidOut> {
-    /// Loads the heroes that protect her, from one object or an array. Heroes that can't be read are left out.
+    /// Loads the heroes that protect her, from one object or an array. Heroes that can't be read or that the table doesn't show are
+    /// left out.
     void LoadPet(const json::value& rows);
     const std::vector<Ptr<User_pet>>& getPets() const { return queue; }
 

@@ -39,7 +39,6 @@ void User_guild_manito::Update(const json::object& row)
     }
 }
 
-/// Returns the costumes that the figure of that hero wears. They are cached until the next update, whatever `pid` is then.
 const std::vector<Ptr<User_dress>>& User_guild_manito::user_dress(int32_t pid)
 {
     if (!worn_) {
@@ -50,14 +49,12 @@ const std::vector<Ptr<User_dress>>& User_guild_manito::user_dress(int32_t pid)
     return *worn_;
 }
 
-/// Returns how many guesses the player has left today.
 int32_t User_gameGuess::GetLeastCount() const
 {
     const Ptr<Base_guild_craps> times = Rows<Base_guild_craps>().First([](const auto& row) { return row.type == "CRAPS_TIMES"; });
     return std::max(0, (times ? values::ParseInt(times->value) : 0) + extraNum - num);
 }
 
-/// Returns how many more guesses the player's VIP level allows buying.
 int32_t User_gameGuess::GetVipLeastCount() const
 {
     const int32_t vip = DataPort::user->data->vip;
@@ -70,7 +67,6 @@ Ptr<Base_science_person> User_sciencePersonData::BaseData() const
     return Rows<Base_science_person>().First([this](const auto& row) { return row.sort == sort; });
 }
 
-/// Reads levels from a text such as "3,0,7", in the order of the research.
 void User_sciencePerson::SetData(std::string_view levels)
 {
     data = levels;

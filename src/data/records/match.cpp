@@ -50,7 +50,6 @@ std::vector<Ptr<Base_pk_match_exp>> User_pk_match::listBase()
     return levels;
 }
 
-/// Returns the row of the level that the player has reached with a career, or null if the table is empty.
 Ptr<Base_pk_match_exp> User_pk_match::CurrBaseByCareer(int32_t career) const
 {
     const int32_t reached = GetExp(career);
@@ -62,7 +61,6 @@ Ptr<Base_pk_match_exp> User_pk_match::CurrBaseByCareer(int32_t career) const
     return current;
 }
 
-/// Returns the level for this experience, the total that the next level needs, and what was gained since the level was reached.
 ExpInfo User_pk_match::GetExpInfo(int32_t cur)
 {
     const auto levels = listBase();

@@ -59,14 +59,12 @@ RECORD(User_daily_mission) { REQUIRED(Int, id, uid, mid, progress, status); }
 
 Ptr<Base_mission> User_mission::BaseMission() const { return Rows<Base_mission>().Find(mid); }
 
-/// Returns whether the player must report the finished mission to a character in the town.
 bool User_mission::isTurnNpc() const
 {
     const Ptr<Base_mission> row = BaseMission();
     return row && row->isturnnpc == 1;
 }
 
-/// Returns the character with whom the player has to talk now, to receive the mission or to report it; null if there is none.
 Ptr<Base_npc> User_mission::Partner() const
 {
     const Ptr<Base_mission> row = BaseMission();
@@ -76,7 +74,6 @@ Ptr<Base_npc> User_mission::Partner() const
     return Rows<Base_npc>().First([nid = isDone ? row->npcEnd : row->npc](const Base_npc& npc) { return npc.nid == nid; });
 }
 
-/// Returns a text that says what the player has to do now.
 std::string User_mission::Info() const
 {
     if (const Ptr<Base_npc> npc = Partner())
@@ -100,7 +97,6 @@ Ptr<Base_achieve> User_achieve::baseData() const { return Rows<Base_achieve>().F
 
 bool User_buyback::overdue() const { return etime <= Singleton::Instance()->curServerTime(); }
 
-/// Returns how many days ago the prize was missed, at least 1.
 int32_t User_buyback::Days() const
 {
     const int32_t elapsed = Singleton::Instance()->curServerTime() - stime;

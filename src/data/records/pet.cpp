@@ -101,7 +101,6 @@ void User_pet::Update(const json::object& row)
     }
 }
 
-/// Discards all cached values. Does nothing for other players' heroes.
 void User_pet::UpdateData()
 {
     if (!IsPlayer())
@@ -136,7 +135,6 @@ void User_pet::SetEmptyData(int32_t _pid)
     skillawake = BaseSkill2User(hero->skillAwakeProperty, 0);
 }
 
-/// Returns a copy for previews. Its attributes are computed from its own fields, so these can be changed; its skills stay as they are.
 Ptr<User_pet> User_pet::Copy() const
 {
     const Ptr<User_pet> copy = New<User_pet>(*this);
@@ -176,14 +174,12 @@ Ptr<Base_grow> User_pet::BGrow() const
     return Rows<Base_grow>().First([this](const auto& row) { return row.grow == grow; });
 }
 
-/// Returns the hero's career. That of the main role depends on its weapon.
 int32_t User_pet::curCareer() const
 {
     const Ptr<User_equip> worn = GetWeapon();
     return worn ? worn->BaseEquip()->career : BasePet()->career;
 }
 
-/// Returns the ids of the worn costumes, one for each part of the body.
 std::vector<int32_t> User_pet::CurDress() const
 {
     if (!IsPlayer() || !IsRole())
@@ -206,7 +202,6 @@ int32_t User_pet::curPhase() const { return PetPort::GetCurrentPhase(*this); }
 int32_t User_pet::LvExp() const { return exp; }
 int32_t User_pet::LvExpMax() const { return PetPort::GetFormatPetExp(*this).max; }
 
-/// Returns the picture of the hero's face in its current costume.
 std::string User_pet::CurDressIcon() const
 {
     const std::vector<int32_t> dresses = CurDress();
@@ -315,7 +310,6 @@ const FightPlayerInfo& User_pet::FightPlayerInfo() const
     return derived_.look([this] { return Look(); });
 }
 
-/// Returns the models of the hero's visible parts, separated by commas.
 std::string User_pet::currentDressStr() const { return values::Join(FightPlayerInfo().dressURL); }
 
 // Fight power.
@@ -341,14 +335,12 @@ int32_t User_pet::FightPower() const
     return isRobot && fightRobot > 0 ? fightRobot : derived_.power([this] { return Power(); });
 }
 
-/// Returns the fight power after computing it again.
 int32_t User_pet::FightPowerNow() const
 {
     derived_.power.Forget();
     return FightPower();
 }
 
-/// Returns the part of the fight power that counts towards the player's fight level.
 int32_t User_pet::FightPowerAtFightLv() const
 {
     return derived_.powerAtFightLv([this] {

@@ -136,7 +136,8 @@ struct User_pet : Record<User_pet> {
 
     /// Returns the sum of all attributes. It is computed at each call, so screens should show the fight power instead, which is cached.
     ::Property Property() const;
-    /// Returns the sum from which the player's fight level is computed, see FightPowerAtFightLv.
+    /// Returns the sum from which the player's fight level is computed, see FightPowerAtFightLv. Growth steps and the fight level
+    /// itself don't count, nor does the equipment of heroes other than main roles.
     ::Property PropertyNoFightLv() const;
     /// Returns the attributes from one source, or null if this hero gains nothing from it.
     Ptr<const ::Property> PropertyOf(HeroSource source) const;

@@ -83,7 +83,6 @@ RECORD(User_wheel_log)
     KEYS(Text, content);
 }
 
-/// Finds the table row for `aid`.
 void User_planShop::SetBaseData()
 {
     const auto& goods = DataPort::activityYY->planShop->baseActShop;

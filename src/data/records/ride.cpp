@@ -73,7 +73,6 @@ Ptr<Base_ride_beast> User_ride_beast::BaseData() const { return Rows<Base_ride_b
     return base + perLevel * static_cast<float>(levels) + perStar * static_cast<float>(stars);
 }
 
-/// Returns the attributes that the mount adds now.
 const ::Property& User_ride::Property() const
 {
     return derived_.now([this] { return At(lv - 1, starAdd); });
@@ -91,7 +90,6 @@ const ::Property& User_ride::PropertyNextLV() const
     });
 }
 
-/// Returns the attributes that the player gains by owning the mount.
 const ::Property& User_ride::PropertyCollect() const
 {
     return derived_.collect([this] {
@@ -102,7 +100,6 @@ const ::Property& User_ride::PropertyCollect() const
     });
 }
 
-/// Returns the skill that the mount gives to the main role.
 Ptr<User_skill> User_ride::UserSkill() const
 {
     static constexpr int32_t place = 5; // in the list of the main role's skills

@@ -82,7 +82,6 @@ RECORD(User_shop)
     REQUIRED(Int, serverTime);
 }
 
-/// Returns the number of the next purchase of that row, beginning with 1.
 int32_t User_box_points::num(const Base_box_score_shop& row) const
 {
     const std::string wanted = std::to_string(row.id);
@@ -108,7 +107,6 @@ void User_charge_gift::Update(const json::object& row)
     Fill(row);
 }
 
-/// Parses the text styles when they are first needed. Many gifts have none; a text that can't be parsed counts as none.
 const json::value& User_charge_gift::GiftProperty()
 {
     boost::system::error_code error;

@@ -59,7 +59,7 @@ struct User_charge_card : Record<User_charge_card> {
 /// A recharge offer for a limited time.
 struct User_charge_gift : Record<User_charge_gift> {
     void Update(const json::object& row);
-    /// Returns the text styles for the page of the offer.
+    /// Returns the text styles for the page of the offer. Many gifts have none; a text that can't be parsed counts as none.
     const json::value& GiftProperty();
     void UpdateData() { giftProperty_.reset(); }
     /// Returns the share of the usual price that the offer costs.

@@ -58,5 +58,4 @@ int32_t User_sign::GetStatusWeekBuyDay(int32_t day) const { return StatusOf(week
 int32_t User_sign::GetStatusDaysBuyDay(int32_t day) const { return StatusOf(days_, day, -1); }
 int32_t User_sign::GetStatusDaysBuyMth(int32_t day) const { return StatusOf(month_, day, 0); }
 
-/// Returns whether a prize for a day of this month can still be collected.
 bool User_sign::GetHasBuLingBuyMth() const { return std::count(month_.begin(), month_.begin() + mthSignNum, "3") > 0; }

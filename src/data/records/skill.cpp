@@ -124,7 +124,6 @@ float User_skill::DataUp() const
     return row ? Decimal(row->data_up) * static_cast<float>(lvUp()) : -1;
 }
 
-/// Returns the fight power that the skill adds.
 int32_t User_skill::fight() const
 {
     const Ptr<Base_skill> row = BSkill();
@@ -166,7 +165,6 @@ const std::string& User_skill::BuffInfo() const
 
 // Slots.
 
-/// Returns the rule that unlocks a skill slot of this hero, or null.
 Ptr<Base_skill_open> User_skill::GetBaseOpen(int32_t slot) const
 {
     const Ptr<Base_pet> hero = Rows<Base_pet>().Find(pid);
@@ -189,7 +187,6 @@ std::string User_skill::GetBaseOpenSkillIconInfo(int32_t slot) const
     return rule ? rule->InfoSkillIcon() : "";
 }
 
-/// Returns how a set of attributes grows with the skill's level.
 Property User_skill::GetLvProperty(const Property& bProperty, int32_t roleType) const
 {
     Property grown = bProperty;
@@ -272,7 +269,6 @@ const User_skill_buff::Parameters& User_skill_buff::ValuesUp() const
     });
 }
 
-/// Returns the parameters of the effect at the buff's level.
 const User_skill_buff::Parameters& User_skill_buff::Values() const
 {
     return values_([this] {
@@ -303,7 +299,6 @@ const std::string& User_skill_buff::Info() const
     return info_ = text;
 }
 
-/// Replaces the parameters of this buff only; others with the same id keep theirs.
 void User_skill_buff::ReSetData(std::string_view data)
 {
     own_ = New<Base_skill_buff>(*BaseSkillBuff()); // a copy, since other buffs share the table's row

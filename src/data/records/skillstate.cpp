@@ -53,7 +53,6 @@ void AoyiStatus::SetData(std::string_view entry)
     pos = values::ParseInt(values::Entry(entry, 2, ':'));
 }
 
-/// Returns the state of a slot for ultimate skills; 0 if it is locked.
 int32_t AoyiStatus::GetCurStatus(int32_t slot) const
 {
     const std::string_view state = values::Entry(status, slot);

@@ -29,7 +29,7 @@ public:
 class AoyiStatus {
 public:
     void SetData(std::string_view entry);
-    /// Returns 0 if the slot is locked.
+    /// Returns the state of a slot; 0 if it is locked.
     int32_t GetCurStatus(int32_t slot) const;
 
     int32_t career = 0;

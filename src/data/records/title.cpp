@@ -42,7 +42,6 @@ void User_title_Manager::setOneData(const json::object& row)
         DataPort::titleRecevie->Add(*title);
 }
 
-/// Returns the title that the player wears, or null.
 Ptr<User_title> User_title_Manager::UserSpecialTitle() const
 {
     const Ptr<User>& user = DataPort::user->GetUser();

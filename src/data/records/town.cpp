@@ -1,6 +1,5 @@
 #include "data/records/town.h"
 
-/// Returns whether the target's position is more than a step away.
 bool UserVo::LimitCompare(const UserVo& target) const
 {
     const glm::vec3 away = glm::abs(target.position - position);

@@ -141,7 +141,6 @@ void User::Update(const json::object& row)
 
 std::vector<int32_t> User::ListReds() const { return values::Numbers(reds); }
 
-/// Returns the number of days since the account was created; the day of its creation is 1.
 int32_t User::CreateDay() const
 {
     // Both days are counted in the server's time zone.

@@ -11,7 +11,6 @@
 
 using M::Language;
 
-/// Returns whether the player has that much of a currency. If not, a notice says so; if pearls are missing, the player is offered more.
 bool Afford(std::string_view currency, double amount)
 {
     const User& user = *DataPort::user->GetUser();

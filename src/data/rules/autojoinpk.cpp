@@ -19,7 +19,6 @@ Signal<std::string, int32_t>& autoJoinPk::invited()
     return signal;
 }
 
-/// Accepts an invitation, whatever screens are open. Returns false if the player's level is too low for that boss.
 bool autoJoinPk::Follow(const std::string& room, int32_t type)
 {
     if (const auto boss = TeamBosses::OfType(type); boss && !TeamBosses::IsOpen(*boss))
@@ -36,14 +35,12 @@ bool autoJoinPk::Follow(const std::string& room, int32_t type)
     return true;
 }
 
-/// Ends the search for the room, because the player has entered it or can't join it.
 void autoJoinPk::End()
 {
     if (const Ref<autoJoinPk> way = TheWorld().Find<autoJoinPk>())
         way->object->Destroy();
 }
 
-/// Opens the team boss's screen, which then joins the room. `Stype` is the boss's difficulty.
 void autoJoinPk::Join(const std::string& roomname, int32_t Stype)
 {
     TagetRoomName = roomname;
@@ -52,7 +49,6 @@ void autoJoinPk::Join(const std::string& roomname, int32_t Stype)
         object->Destroy(); // The screen can't be opened now. Without this component, a later tap on the invitation works again.
 }
 
-/// Does the same as Join when the team boss's screen is open already.
 void autoJoinPk::JoinV2(const std::string& roomname, int32_t Stype)
 {
     TagetRoomName = roomname;

@@ -32,7 +32,6 @@ std::string Head(const User_pet& role)
 
 }
 
-/// Reads the sender of a message from its name field, a list of the name, level, time, user id, head, VIP level and others.
 ChatSender ChatSender::Read(std::string_view field)
 {
     const std::vector<std::string> items = values::Split(StringExtensions::CleanRichText(std::string(field)));
@@ -48,7 +47,6 @@ ChatSender ChatSender::Read(std::string_view field)
         .head = item(4) };
 }
 
-/// Returns the sender as a text. The items and their order depend on the channel.
 std::string ChatSender::Write(ChatMsgType channel) const
 {
     if (channel == ChatMsgType::PrivateMsg)
@@ -59,7 +57,6 @@ std::string ChatSender::Write(ChatMsgType channel) const
     return coat == 0 ? fmt::format("{},{}", field, Item(name)) : fmt::format("{},{},{}", field, Item(name), coat);
 }
 
-/// Returns the player as the sender of a line, without a time.
 ChatSender ChatSender::Own()
 {
     const auto user = DataPort::user->GetUser();
@@ -69,7 +66,6 @@ ChatSender ChatSender::Own()
     return { .name = user->name, .lv = user->lv, .uid = user->uid, .vip = user->vip, .head = Head(*role) };
 }
 
-/// Returns the player as the sender of a new line, in the format of that channel.
 std::string ChatSender::OfPlayer(ChatMsgType channel)
 {
     ChatSender sender = Own();
@@ -80,7 +76,6 @@ std::string ChatSender::OfPlayer(ChatMsgType channel)
     return sender.Write(channel);
 }
 
-/// Returns the id of the hero in the sender's picture, or 0.
 int32_t ChatSender::HeroId() const
 {
     if (!head.starts_with("p_"))
@@ -91,7 +86,6 @@ int32_t ChatSender::HeroId() const
 
 // ---- Texts ----
 
-/// Returns the names of the emoticons' pictures. The code "/0003" in a line stands for the fourth one.
 const std::vector<std::string>& ChatFaces()
 {
     static const std::vector<std::string> faces { "smileface", "laughface", "winkface", "loveface", "coolface", "wowface", "sadface",
@@ -144,18 +138,15 @@ std::string Read(std::string_view msg, Picture picture)
 
 }
 
-/// Returns a line written by a player as text for a label, with pictures in place of emoticon codes.
 std::string ChatText(std::string_view msg)
 {
     return Read(
         values::Utf16Prefix(msg, LongestChatLine), [](const std::string& face) { return fmt::format("<sprite name=chat/{}>", face); });
 }
 
-/// Returns the same as ChatText, but without the pictures.
 std::string ChatWords(std::string_view msg)
 {
     return Read(values::Utf16Prefix(msg, LongestChatLine), [](const std::string&) { return std::string(); });
 }
 
-/// Returns whether the line would be invisible, for example because it consists of spaces.
 bool SaysNothing(std::string_view msg) { return values::Trimmed(ChatText(msg)).empty(); }

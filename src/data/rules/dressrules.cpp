@@ -31,7 +31,6 @@ int32_t Number(std::string_view price)
 
 }
 
-/// Returns the price of a costume in pearls, or 0 if it isn't for sale.
 int32_t Price(const Base_dress& row)
 {
     const auto offer = row.shopId != 0 ? DataPort::exchange->GetBuyShopID(row.shopId) : nullptr;
@@ -42,8 +41,7 @@ int32_t Price(const Base_ride& row) { return Number(row.cost); }
 
 bool IsForSale(const Base_dress& row) { return Price(row) > 0 && DressPort::IsDressCanBuy(row) && !DataPort::dress->IsOwnedForGood(row); }
 
-/// Returns the attributes that a costume gives while it is worn, with a line for each: "Base Attack +1%", "Health +90". Percentages raise
-/// only what a hero has by its level, its stars and equipment.
+// Percentages get the word "Base", since they raise only what a hero has by its level, its stars and equipment.
 std::vector<std::string> LinesOf(const Base_dress& row)
 {
     constexpr int32_t base = 1551; // the number of the text "Base "
@@ -62,7 +60,6 @@ Ptr<Base_dress> OfPart(const Look& look, int32_t part)
     return First(look, [&](const Base_dress& row) { return row.part == part; });
 }
 
-/// Returns whether two looks differ in the costume for any part of the body.
 bool IsChanged(const Look& one, const Look& other)
 {
     for (int32_t part = DressTable::Head; part <= DressTable::Weapon; ++part) {
@@ -73,8 +70,6 @@ bool IsChanged(const Look& one, const Look& other)
     return false;
 }
 
-/// Returns the ids to send for the wanted look. Where the player neither owns nor buys a costume, or it has expired, the one worn now is
-/// kept.
 std::string ToSave(const Look& wanted, const Look& worn, bool isBuying)
 {
     const auto hasExpired = [](const Base_dress& row) {

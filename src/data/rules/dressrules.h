@@ -18,7 +18,7 @@ int32_t Price(const Base_ride& row);
 /// Returns whether the player can buy the costume and doesn't have it permanently yet.
 bool IsForSale(const Base_dress& row);
 
-/// Returns the attributes that a costume gives while it is worn, with a line for each: "All Attack +1%", "Health +90".
+/// Returns the attributes that a costume gives while it is worn, with a line for each: "Base Attack +1%", "Health +90".
 std::vector<std::string> LinesOf(const Base_dress& row);
 
 using Look = std::vector<Ptr<Base_dress>>;

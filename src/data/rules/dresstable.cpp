@@ -20,7 +20,6 @@ DressTable DressTable::Read(std::string_view text)
     return table;
 }
 
-/// Returns the costumes and the weapon of a main role. For other heroes the table is empty.
 DressTable DressTable::Of(const User_pet& hero)
 {
     DressTable table;

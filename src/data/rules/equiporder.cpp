@@ -84,7 +84,6 @@ Pieces EquipOrder::SpareFor(const User_pet& hero, int32_t type)
     });
 }
 
-/// Sorts worn pieces first, then the others by quality.
 Infos EquipOrder::SortOwned(const Pieces& list)
 {
     Infos worn, spare;
@@ -97,7 +96,6 @@ Infos EquipOrder::SortOwned(const Pieces& list)
     return worn;
 }
 
-/// Sorts spare pieces for a hero. Within a type, those that are better than the hero's own come first.
 Infos EquipOrder::SortSpare(const Pieces& list, const User_pet& hero, const Spare& by)
 {
     if (by.type != -1) // only one type of equipment is wanted

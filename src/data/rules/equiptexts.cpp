@@ -21,7 +21,6 @@ int32_t EquipTexts::GrowthLimit(int32_t type, int32_t evolv)
     return row ? row->maxnum : 0;
 }
 
-/// Returns the text for an additional attribute. `evolv` is the number of the piece's evolutions, which raise the limit.
 GrowthText EquipTexts::Growth(const User_equip_grow& line, int32_t evolv)
 {
     const int32_t limit = GrowthLimit(line.type, evolv);
@@ -34,7 +33,6 @@ GrowthText EquipTexts::Growth(const User_equip_grow& line, int32_t evolv)
     return text;
 }
 
-/// Returns the attributes that a piece of this kind has gained by its level.
 Property::Texts EquipTexts::LevelBonus(const Base_equip& row, int32_t lv)
 {
     Property perLevel;
@@ -42,7 +40,6 @@ Property::Texts EquipTexts::LevelBonus(const Base_equip& row, int32_t lv)
     return (perLevel * static_cast<float>(lv - 1)).ToDictionary();
 }
 
-/// Returns all attributes of a piece in one text, with the bonus for its level in green.
 std::string EquipTexts::BaseWithBonus(const User_equip& piece, std::string_view separator, std::string_view color)
 {
     Property::Texts bonus = LevelBonus(*piece.BaseEquip(), piece.lv);
@@ -62,7 +59,6 @@ std::string EquipTexts::BaseWithBonus(const User_equip& piece, std::string_view 
     return text;
 }
 
-/// Returns the attributes of LevelBonus() as one text. Those without a gain are left out, or only named if `hasNamesAlone`.
 std::string EquipTexts::LevelBonusText(const Base_equip& row, int32_t lv, bool hasNamesAlone, std::string_view separator)
 {
     std::string text;
@@ -84,7 +80,6 @@ std::string EquipTexts::SkillInfo(const User_equip& piece)
     return skills.empty() || !role ? "" : User_skill(piece.skillLv, role->pid, skills.front()->id, /*equip=*/0).Info();
 }
 
-/// Returns the name of a piece's first skill with its level and the highest level, or an empty text.
 std::string EquipTexts::SkillName(const User_equip& piece)
 {
     const auto& skills = piece.BaseEquip()->ListSkillID();

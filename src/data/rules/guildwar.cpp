@@ -9,7 +9,6 @@
 
 using Phase = User_guild_fight_period::Phase;
 
-/// Finds the guild with the most points in the city, and the player's own guild there.
 GuildFightMapCell_VO::GuildFightMapCell_VO(Ptr<Base_guild_fight> row, int32_t status, int32_t openCityID)
     : dataBase(std::move(row))
     , openCitySortID(openCityID)
@@ -30,7 +29,6 @@ GuildFightMapCell_VO::State GuildFightMapCell_VO::CityState() const
     return sort < openCitySortID ? State::Past : sort > openCitySortID ? State::Locked : State::Current;
 }
 
-/// Returns the number of the text that explains why the player can't enter the city now, or 0 if he can.
 int32_t GuildFightMapCell_VO::Refusal() const
 {
     constexpr int32_t notOpen = 18536, isTaken = 18537, isFree = 18538, isCounting = 18539;

@@ -53,7 +53,6 @@ bool IsSameThing(const Any& one, const Any& other)
     return source && source == SourceOf(other);
 }
 
-/// Returns the table row of a thing from its code in awards, such as "i" for an item.
 Any ItemData::award2Data(std::string_view type, int32_t id)
 {
     static const std::set<std::string_view> items { "item", "i", "gold", "spar", "silver", "exp", "action", "heart", "soul", "card",
@@ -82,7 +81,6 @@ Ptr<ItemData> ItemData::award2ItemData(const std::string& award)
     return data;
 }
 
-/// Fills the data from a table row. Does nothing for other values.
 void ItemData::InitItemDataFromBaseData(const Any& row)
 {
     const auto take = [this](const auto& from, const char* folder) {

@@ -4,7 +4,6 @@
 #include "data/tables/heroes.h"
 #include "data/tables/skills.h"
 
-/// Returns whether a hero of this level and growth has unlocked the skill at index `place` of its career's list.
 bool IsSkillOpen(const Base_pet& hero, int32_t place, int32_t lv, int32_t grow)
 {
     const auto rule = DBH().SelectFirstDB<Base_skill_open>("base_skill_open", "role = ? and position = ?", {}, { hero.lead, place });

@@ -177,7 +177,6 @@ PetPort::Heroes OtherHeroes::GetUserPetsFromJson(const json::object& player)
     return heroes;
 }
 
-/// Reads a player from a reply.
 void FightPlayerVO::SetData(const json::object& player)
 {
     uid = NumberOf(player, "pid"); // here, "pid" is the player's id and not a hero's

@@ -21,7 +21,6 @@
 
 using M::Language;
 
-/// Returns all skills of one kind that a hero has in a career, in the order of the hero's table row.
 SkillSystemCellVo::List SkillSystemCellVo::ListOf(const Ptr<User_pet>& hero, SkillStatuVo::Kind kind, int32_t career)
 {
     const User_pet::Skillset& careers = kind == SkillStatuVo::Normal ? hero->DicSkillNormal()
@@ -50,7 +49,6 @@ SkillSystemCellVo::List SkillSystemCellVo::ListOf(const Ptr<User_pet>& hero, Ski
     return list;
 }
 
-/// Returns the skill of the first piece of worn equipment that has one, or null.
 Ptr<SkillSystemCellVo> SkillSystemCellVo::WeaponOf(const Ptr<User_pet>& hero)
 {
     const auto& worn = hero->Equips();
@@ -78,7 +76,6 @@ Ptr<SkillSystemCellVo> SkillSystemCellVo::Find(const List& list, int32_t skill)
     return found == list.end() ? nullptr : *found;
 }
 
-/// Returns new data for the same skill after a change of the hero, or null if the hero doesn't have the skill any more.
 Ptr<SkillSystemCellVo> SkillSystemCellVo::Renewed() const
 {
     const auto own = DataPort::pet->GetUserPetPID(up->pid);
@@ -95,7 +92,6 @@ Ptr<SkillSystemCellVo> SkillSystemCellVo::Renewed() const
 
 bool SkillSystemCellVo::IsLocked() const { return bs->type == SkillType::Normal && skillUser && skillUser->lv < 1; }
 
-/// Returns the row for the highest level of a weapon skill. Only the weapons of main heroes have such rows.
 Ptr<Base_wskill_lvup> SkillSystemCellVo::MaxLV_Equip() const
 {
     return up->IsRole() ? DBH().SelectFirstDB<Base_wskill_lvup>("base_wskill_lvup", "id = ?", "lv DESC", { bs->id }) : nullptr;
@@ -107,10 +103,8 @@ Ptr<Base_wskill_lvup> SkillSystemCellVo::BaseLvUp_Equip() const
     return up->IsRole() ? DBH().SelectFirstDB<Base_wskill_lvup>("base_wskill_lvup", "id = ? and lv = ?", {}, { bs->id, skillLv }) : nullptr;
 }
 
-/// Returns the growth step at which a hero's skill is unlocked.
 int32_t OpeningStep(const Base_skill_open& rule) { return rule.grow > 0 ? rule.grow : rule.lv; }
 
-/// Returns the skill that the hero's latest growth step has unlocked, or null.
 Ptr<User_skill> OpenedByGrowth(const User_pet& hero)
 {
     const auto rule = DataPort::pet->ListBaseSkillOpen.First(
@@ -155,7 +149,6 @@ bool SkillRise::HasMaterials() const
         [](const Award& each) { return DataPort::item->GetUserHasNum(each.Head()) >= each.count; });
 }
 
-/// Returns why the skill can't be raised now, as a text for the player. Empty if it can.
 std::string SkillRise::Hindrance() const
 {
     const auto& user = *DataPort::user->data;
@@ -173,7 +166,6 @@ std::string SkillRise::Hindrance() const
     return HasMaterials() ? "" : Language::DebugGet(348); // "Not enough materials."
 }
 
-/// Returns gold, pearls and materials in the format of cost rows.
 std::string SkillRise::Costs() const
 {
     std::vector<std::string> parts;
@@ -186,7 +178,6 @@ std::string SkillRise::Costs() const
     return values::Join(parts);
 }
 
-/// Returns the parameters of the request that raises the skill.
 json::object SkillRise::Wish() const
 {
     json::object wish { { "career", vo.career }, { "pid", vo.up->pid }, { "skillid", vo.bs->id } };

@@ -19,9 +19,7 @@ SkillData::SkillData(Ptr<User_skill> vo)
 
 Ptr<Base_skill> SkillData::bs() const { return us->BSkill(); }
 float SkillData::cd() const { return isPause ? cdPause : static_cast<float>(std::max(0., timeRecovery - Now())); }
-/// Starts the cooldown anew, with the share `maxR` of its full length.
 void SkillData::Reset(float maxR) { timeRecovery = Now() + cdMax * maxR; }
-/// Adds the share `percent` of the full cooldown and `value` seconds to the rest of the cooldown; negative values shorten it.
 void SkillData::AddCd(float percent, float value) { timeRecovery += cdMax * percent + value; }
 
 void SkillData::Pause()

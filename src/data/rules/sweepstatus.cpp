@@ -113,7 +113,6 @@ CopySweepBtnStatusVO::CopySweepBtnStatusVO(int32_t cid, bool isCopy)
 {
 }
 
-/// Works out how many sweeps are possible, and otherwise what prevents them.
 void CopySweepBtnStatusVO::SetData()
 {
     if (!data)
@@ -132,7 +131,6 @@ void CopySweepBtnStatusVO::SetData()
                                               : Ready;
 }
 
-/// Tells the player why a sweep isn't possible.
 void CopySweepBtnStatusVO::TipSys() const
 {
     const auto say = [](Text text) { above::notices->Say(M::Language::DebugGet(text)); };
@@ -147,7 +145,6 @@ void CopySweepBtnStatusVO::TipSys() const
     }
 }
 
-/// Sweeps the stage, or tells why that isn't possible. The awards go to `shows`, or into notices if the screen was closed meanwhile.
 void CopySweepBtnStatusVO::Sweep(Component& owner, int32_t times, Shows shows) const
 {
     if (status != Ready)
@@ -163,7 +160,6 @@ void CopySweepBtnStatusVO::Sweep(Component& owner, int32_t times, Shows shows) c
         });
 }
 
-/// Buys new attempts at the stage for today. After the reply, shows the notice with the number `text` and calls `then`.
 void CopySweepBtnStatusVO::Reset(Component& owner, std::function<void()> then, int32_t text) const
 {
     Request(dataType == 0 ? "Copy.AddChallengeNum" : "CopyActivityCombat.resetChallenge", { { "cid", cid } })

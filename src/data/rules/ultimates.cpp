@@ -7,7 +7,6 @@
 #include "data/tables/heroes.h"
 #include "data/tables/skills.h"
 
-/// Returns whether the hero has unlocked an ultimate skill.
 bool HasUltimate(const User_pet& hero)
 {
     return std::ranges::any_of(hero.DicSkillAoyi(), [](const auto& career) {
@@ -15,7 +14,6 @@ bool HasUltimate(const User_pet& hero)
     });
 }
 
-/// Returns whether this hero is a master, who can teach a main hero an ultimate skill.
 bool IsMaster(int32_t pid)
 {
     return std::ranges::any_of(Rows<Base_pet>().All(), [pid](const Ptr<Base_pet>& role) {
@@ -25,7 +23,6 @@ bool IsMaster(int32_t pid)
     });
 }
 
-/// Returns the ultimate skill of the master whom the player has chosen for a career, or null if none is chosen.
 Ptr<Base_skill> ChosenUltimate(const User_pet& role, int32_t career)
 {
     const auto masters = role.BasePet()->ListAoyiFrom().find(career);

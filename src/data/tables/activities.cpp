@@ -33,10 +33,8 @@ const Base_activity::Settings& Base_activity::Parsed() const
     });
 }
 
-/// Returns how many days of the activity are left. If `openType` isn't 0, they are counted from the player's first day.
 int32_t Base_activity::HowDay() const { return days - (openType ? DataPort::user->GetUser()->CreateDay() : DataPort::openServerTime); }
 
-/// Texts that are null in the row keep their values.
 void Base_activity::Update(const json::object& row)
 {
     json::object known = row;
@@ -49,7 +47,6 @@ void Base_activity::Update(const json::object& row)
     parsed_.Forget();
 }
 
-/// Converts the text of a time column to seconds. It means the server's time zone, not the player's.
 int64_t Base_activity::changeTimer(std::string_view text)
 {
     DateTime time;

@@ -5,7 +5,6 @@
 
 TABLE("base_artifact", Base_artifact, id, name, spec, award, open, param, line, status, content, info)
 
-/// Reads a text such as "3,10|6,20": with three active effects a bonus of 10%, and with six one of 20%.
 const std::array<int32_t, 4>& Base_artifact::ListAward() const
 {
     return award_([this] {

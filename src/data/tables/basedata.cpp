@@ -5,7 +5,6 @@
 
 DESCRIBE(BaseData, id, isShow)
 
-/// Fills the members from `data`, where each name begins with `prefix`. Members without an entry keep their values.
 void BaseData::InitFromDictionary(const json::object& data, std::string_view prefix)
 {
     const auto find = [&](std::string_view name) { return data.if_contains(std::string(prefix).append(name)); };

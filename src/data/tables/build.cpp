@@ -242,7 +242,6 @@ struct Made {
 
 }
 
-/// Builds the tables and texts from the source tree and opens them, for tests and for pictures of single screens.
 void UseSource(const std::filesystem::path& source)
 {
     static const Made made(source);

@@ -31,7 +31,6 @@ DateTime Now() { return Func::GetTime(Singleton::Instance()->curServerTime()); }
 
 const std::vector<Ptr<Base_exercise>>& Base_exercise::baseList() { return Rows<Base_exercise, "sort">().All(); }
 
-/// Returns whether the player can enter the mode now. If not, `isTip` shows the reason.
 bool Base_exercise::isOpen(bool isTip) const
 {
     const auto& rules = OpenFunc::baseList();
@@ -49,7 +48,6 @@ bool Base_exercise::isOpen(bool isTip) const
     return isNow;
 }
 
-/// Returns whether the mode is open at this time of day.
 bool Base_exercise::isOpenTime() const
 {
     if (show != 1)

@@ -103,7 +103,6 @@ std::string FieldList(const sql::Answer& columns, std::string_view suffix)
 
 }
 
-/// Returns the columns of a table for a query. Those for the current language get the names without its suffix.
 const std::string& DBHandle::GetField(std::string_view dbName)
 {
     static const std::string all = "*";

@@ -41,7 +41,6 @@ void DBManager::OnDestroy()
     M::BaseISingleton<DBManager>::OnDestroy();
 }
 
-/// Opens the database from the asset pack "db". Does nothing if it is already open.
 void DBManager::InitDB()
 {
     if (isInitDB_)
@@ -57,7 +56,6 @@ void DBManager::InitDB()
     MessageBus::SendMessage(ConstUtility::MESSAGEDBINIT);
 }
 
-/// Writes the content of a database to a file, unless the file already has the same content, and opens it.
 void DBManager::Open(std::string_view tables)
 {
     const std::filesystem::path& folder = world.Get<store::Folder>().Path();
@@ -74,7 +72,6 @@ void DBManager::Open(std::string_view tables)
         std::filesystem::remove(file, ignored);
 }
 
-/// Makes the next InitDB open the pack's file again.
 void DBManager::ResetData()
 {
     isInitDB_ = false;

@@ -30,7 +30,6 @@ std::string Replaced(std::string text, std::string_view what, std::string_view b
     return text;
 }
 
-/// Writes a name from top to bottom: one word a line in English and Vietnamese, otherwise one character.
 std::string Vertical(std::string_view name)
 {
     using enum GlobalData::LanguageType;

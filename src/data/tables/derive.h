@@ -37,7 +37,7 @@ Property PropertyOf(std::string_view text);
 std::vector<float> Decimals(std::string_view text);
 /// Replaces every occurrence of `what`.
 std::string Replaced(std::string text, std::string_view what, std::string_view by);
-/// Breaks a name into lines for a vertical sign: after each word, or in languages without blanks after each character.
+/// Breaks a name into lines for a vertical sign: after each word in English and Vietnamese, otherwise after each character.
 std::string Vertical(std::string_view name);
 
 }

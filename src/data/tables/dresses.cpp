@@ -16,7 +16,6 @@ const json::object& Base_dress::PropertyData() const
 
 DESCRIBE(Base_dress_chip, id, name, urlPic, quality, info)
 
-/// Copies name, picture and quality from the costume. Does nothing if there is no such costume.
 void Base_dress_chip::SetData(int32_t did)
 {
     const Ptr<Base_dress> dress = DBH().GetBaseData<Base_dress>(did);

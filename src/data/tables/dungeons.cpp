@@ -38,7 +38,6 @@ std::string ShownValue(const std::string& value)
 
 }
 
-/// Fills the text with the values of a star mission such as "3:enemy_1001,20".
 std::string Base_copy_mission::GetInfo(std::string_view extra) const
 {
     const std::vector<std::string> parts = values::Split(extra, ':');
@@ -59,7 +58,6 @@ CopyMission_Vo::CopyMission_Vo(std::string_view text)
         info = baseVo->GetInfo(text);
 }
 
-/// Reads the conditions for all stars, such as "1#3:enemy_1001,20".
 std::vector<Ptr<CopyMission_Vo>> CopyMission_Vo::ListOf(std::string_view starMission)
 {
     std::vector<Ptr<CopyMission_Vo>> missions;

@@ -65,7 +65,6 @@ const Ptr<Base_drop_buff>& Base_drop_item::DropBuff() const
     return buff_([this] { return DBH().GetBaseData<Base_drop_buff>(dropBuffId); });
 }
 
-/// Returns the least and the greatest amount, which the table has as a text such as "1,3".
 std::optional<std::array<int32_t, 2>> Base_drop_item::Amounts() const
 {
     const std::vector<std::string> parts = values::Split(amount);
@@ -135,14 +134,12 @@ const std::vector<int32_t>& Base_formula::Links() const
     return links_([this] { return values::Numbers(link); });
 }
 
-/// Returns the id of the formula to continue with, or -1. If there are two, `result` true selects the first.
 int32_t Base_formula::GetLink(bool result) const
 {
     const std::vector<int32_t>& all = Links();
     return all.empty() || all.size() > 2 ? -1 : all[all.size() == 2 && !result];
 }
 
-/// Parses the formula. Returns false if it is invalid, or if it was parsed before.
 bool Base_formula::Init()
 {
     if (data.empty() || rpn_)
@@ -157,7 +154,6 @@ M::RPN::Kind Base_formula::ReturnKind() const
     return returnType == 0 ? Kind::Bool : returnType == 1 ? Kind::Int : returnType == 2 ? Kind::Double : Kind::None;
 }
 
-/// Computes the formula and returns its value, which is valid until the next call. `result` tells whether the value has the expected type.
 M::RPN::RPNData& Base_formula::GetRusult(M::RPN::RPNProperty& prop, bool& result)
 {
     calResult_.Reset();

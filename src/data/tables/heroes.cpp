@@ -70,7 +70,6 @@ const std::vector<Ptr<Base_skill_tactics>>& Base_pet::TSkills() const
     return tactics_([this] { return RowsOf<Base_skill_tactics>(values::Numbers(tacticsSkill)); });
 }
 
-/// Parses a text such as "1:101,102|2:201": skills 101 and 102 for career 1, and 201 for career 2.
 Base_pet::SkillsOfCareers Base_pet::GetListAttack(std::string_view data)
 {
     SkillsOfCareers skills;
@@ -84,7 +83,6 @@ Base_pet::SkillsOfCareers Base_pet::GetListAttack(std::string_view data)
     return skills;
 }
 
-/// Parses a list of heroes such as "1:101,102|2:201", where each entry begins with its career.
 std::map<int32_t, std::vector<Ptr<Base_pet>>> Base_pet::GetListAoyiFrom(std::string_view data)
 {
     std::map<int32_t, std::vector<Ptr<Base_pet>>> heroes;
@@ -107,7 +105,6 @@ TABLE("base_pet_skill", Base_pet_skill, id, name, info)
 
 TABLE("base_pet_star_item", Base_pet_star_item, id, name, pos, quality, pid, property, propertyUp, info)
 
-/// Returns the attributes at a refinement level. Levels below 0 count as 0.
 std::string Base_pet_star_item::PropertyBuyLv(int32_t lv) const
 {
     return levels_([this] { return values::Split(property, '|'); }).at(std::max(lv, 0));
@@ -167,7 +164,6 @@ std::optional<float> ValueFor(int32_t index, const std::vector<int32_t>& types, 
 int32_t Base_herotype::GetUpTypeIndex(int32_t _type) const { return IndexOf(UpTypes(), _type); }
 int32_t Base_herotype::GetDownTypeIndex(int32_t _type) const { return IndexOf(DownTypes(), _type); }
 
-/// Returns the factor for damage that this hero type does to the given one; 1 if neither is stronger.
 float Base_herotype::GetValue(int32_t _type) const
 {
     if (const auto up = ValueFor(GetUpTypeIndex(_type), UpTypes(), UpValues()))

@@ -152,7 +152,7 @@ struct Base_herotype {
     /// Return -1 if the type is not in the list.
     int32_t GetUpTypeIndex(int32_t _type) const;
     int32_t GetDownTypeIndex(int32_t _type) const;
-    /// Returns the factor for damage that this hero type does to the given one.
+    /// Returns the factor for damage that this hero type does to the given one; 1 if neither is stronger.
     float GetValue(int32_t _type) const;
 
 private:

@@ -90,7 +90,6 @@ void Base_init::Update(const json::object& row)
         GlobalData::I()->netPvePlayMoveIntro = values::ParsedInt(*moves) == 1;
 }
 
-/// Returns whether the player can pay a price such as "spar:100" or "gold:5000".
 bool Base_init::Ample(std::string_view coin)
 {
     const std::vector<std::string> parts = values::Split(coin, ':');

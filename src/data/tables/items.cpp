@@ -28,7 +28,6 @@ TABLE("base_gem_change", Base_gem_change, lv, award, cost)
 
 TABLE("base_gem_compose", Base_gem_compose, type, gpoint, glv, composable)
 
-/// Reads a text such as "2:5,3:4": the result for each number of points.
 const std::map<int32_t, Base_gem_compose::Step>& Base_gem_compose::GemComposeData() const
 {
     return steps_([this] {

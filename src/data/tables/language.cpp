@@ -40,10 +40,8 @@ const bool isChosen = BeforeFirstScene([] { GlobalData::I()->currentLanguage(); 
 
 std::string Language::WithBreaks(std::string text) { return values::WithBreaks(std::move(text)); }
 
-/// Returns the name of a picture that contains writing, in the version for the current language.
 std::string Language::GetSprite(std::string_view key) { return Translation(key); }
 
-/// Reads the table base_language.
 void Language::Init()
 {
     dic.clear();
@@ -72,7 +70,6 @@ std::string Language::DebugGet(std::string_view key, Arguments args)
     }
 }
 
-/// Returns the text with this key, or the key itself if there is none.
 std::string Language::DebugGet(std::string_view info)
 {
     const std::string text = DebugGet(info, { "" });

@@ -31,7 +31,6 @@ TABLE("base_vip_power", Base_vip_power, id, lv, info, award, award2, gift, origp
 
 TABLE("base_cost_get", Base_cost_get, id, type, num, cost, get, getpercent)
 
-/// Returns the step for the next purchase after `currResetNum` of them, or null.
 Ptr<Base_cost_get> Base_cost_get::GetBase(int32_t type, int32_t currResetNum)
 {
     return DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type=? and num<=?", "num DESC, rowid DESC", { type, currResetNum + 1 });
@@ -42,7 +41,6 @@ TABLE("base_openfunc", Base_openFunc, id, typeID, name, name2, openType, mid, lv
 
 int32_t Base_openFunc::Unswitched(int32_t value) const { return Base_openFuncServer::isOpenServer(typeID) == -1 ? value : 0; }
 
-/// Returns a text that tells the player how to unlock the feature.
 std::string Base_openFunc::OpenInfoTipMain() const
 {
     if (openType && mid)
@@ -68,7 +66,6 @@ void Base_openFuncServer::Load(const json::value& reply)
     }
 }
 
-/// Returns the server's switch for the feature, or -1 if there is none.
 int32_t Base_openFuncServer::isOpenServer(int32_t typeID)
 {
     const auto found = switches.find(typeID);

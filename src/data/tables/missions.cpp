@@ -15,10 +15,8 @@ const json::object& Base_mission::idictProperty() const
     return data_([this] { return ObjectOf(property); });
 }
 
-/// Returns how often the task must be done.
 int32_t Base_mission::C_Num() const { return values::IntIn(idictProperty(), "num", c_num); }
 
-/// Returns the number that replaces "#" in the mission's text: a level, a rank, or how often the task must be done.
 int32_t Base_mission::getInfo() const
 {
     const char* key = c_id == ReachLevel ? "lv" : c_id == ReachRank ? "pk" : nullptr;

@@ -33,7 +33,6 @@ RECORD(Base_planShop)
 
 DESCRIBE(Base_planSnatch, id, award, price, max, vip)
 
-/// Reads a line such as "5#i_100:2#300#10#0": id, award, price, greatest number of shares, and the lowest VIP level.
 Base_planSnatch::Base_planSnatch(std::string_view line)
 {
     const std::vector<std::string> parts = values::Split(line, '#');

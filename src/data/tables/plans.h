@@ -34,7 +34,7 @@ struct Base_planSnatch {
     int32_t price = 0, max = 0, vip = 0;
 
     Base_planSnatch() = default;
-    /// Reads a line such as "5#1_100:2#300#10#0".
+    /// Reads a line such as "5#i_100:2#300#10#0": id, award, price, greatest number of shares, and the lowest VIP level.
     explicit Base_planSnatch(std::string_view line);
 };
 

@@ -149,7 +149,6 @@ const RPNSimple::Operator* RPNSimple::Take(std::string_view& text)
     return nullptr;
 }
 
-/// Parses a formula and stores it in postfix notation. Returns false if it isn't valid.
 bool RPNSimple::Init(std::string_view exp, int32_t id)
 {
     id_ = id;
@@ -205,7 +204,6 @@ void RPNSimple::AddOperand(std::string_view text)
     }
 }
 
-/// Computes the formula from its postfix notation. Returns false if that fails.
 bool RPNSimple::Calculation(RPNProperty& prop, RPNData& data)
 {
     stack_.clear();

@@ -48,7 +48,7 @@ class RPNSimple {
 public:
     /// Parses the text. Returns false if it is no valid formula.
     bool Init(std::string_view exp, int32_t id);
-    /// Computes the formula. Returns false if that fails, and logs the reason.
+    /// Computes the formula. Returns false if that fails.
     bool Calculation(RPNProperty& prop, RPNData& data);
 
 private:

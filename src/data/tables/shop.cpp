@@ -29,7 +29,6 @@ TABLE("base_box_pokedex", Base_box_pokedex, id, award, name, ratio, pitNum, last
 
 TABLE("base_box_score_shop", Base_box_score_shop, id, name, award, quality, info)
 
-/// Returns how many the player's next purchase gives, and how many points it costs.
 std::array<int32_t, 2> Base_box_score_shop::numOrScore() const
 {
     const auto& bought = DataPort::box->boxPointsTW;

@@ -28,14 +28,12 @@ const std::string& Base_skill::Step(const std::vector<std::string>& steps, int32
     return steps.at(std::clamp<size_t>(std::max(index, 0), 0, steps.size() - 1));
 }
 
-/// Returns the gold that the step to the next level costs.
 int32_t Base_skill::GoldGet(int32_t _lv) const
 {
     const auto& steps = gold_([this] { return values::Split(upneedgold); });
     return steps.empty() ? 0 : values::ParseInt(Step(steps, _lv));
 }
 
-/// Returns the items that the step to the next level costs.
 std::string Base_skill::ResourcesGet(int32_t _lv, int32_t _pid) const
 {
     // SplitAll keeps empty entries, since some steps need no items
@@ -43,8 +41,6 @@ std::string Base_skill::ResourcesGet(int32_t _lv, int32_t _pid) const
     return upneeditem.empty() ? std::string() : SetResource(Step(steps, _lv), _pid);
 }
 
-/// Returns the experience that the player gains by the step to the next level. With "10,2.5", the first step brings 10, and each further
-/// one 2.5 more.
 int32_t Base_skill::ExpGet(int32_t _lv) const
 {
     if (upgetlv.empty())
@@ -53,7 +49,6 @@ int32_t Base_skill::ExpGet(int32_t _lv) const
     return values::ToWhole(values::ParseFloat(parts.at(1)) * float(_lv - 1) + float(values::ParseInt(parts.at(0))));
 }
 
-/// Adds the hero's id to entries such as "wh:10", which becomes "wh_1024:10" for hero 1024.
 std::string Base_skill::SetResource(std::string_view resources, int32_t pid)
 {
     std::vector<std::string> items;
@@ -113,5 +108,4 @@ TABLE("base_skill_tactics_open", Base_skill_tactics_open, index, pos, openlv)
 
 TABLE("base_wskill_lvup", Base_wskill_lvup, id, lv, skillCost, resource)
 
-/// Returns the items with the hero's id filled in.
 std::string Base_wskill_lvup::Resource(int32_t pid) const { return Base_skill::SetResource(resource, pid); }

@@ -26,7 +26,6 @@ std::string InQuotes(const std::string& text)
 
 }
 
-/// Returns a JSON object in the form in which it is sent: the number 10, the length of the body, and the body.
 std::string WriteFrame(const json::object& body)
 {
     const std::string text = json::serialize(body);
@@ -75,7 +74,6 @@ void FrameReader::ReadHeader(uint8_t byte)
         throw BrokenStream(fmt::format("a message of {} bytes was announced", cmdSize_));
 }
 
-/// Calls `take` for each message that is complete with these bytes. A body that can't be read is logged and skipped.
 void JsonCoder::ByteDecoder(std::string_view bytes, const std::function<void(json::object)>& take)
 {
     frames_.Read(bytes, [&](const std::string& body) {

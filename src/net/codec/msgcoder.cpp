@@ -37,7 +37,6 @@ std::string encrypt(std::string_view text, std::string_view key)
     return isSecret ? digest::Base64(Mark(key) + digest::Base64(text)) : std::string(text);
 }
 
-/// Decodes a text. Throws if it wasn't encoded with this key.
 std::string decrypt(std::string_view text, std::string_view key)
 {
     if (!isSecret)
@@ -48,7 +47,6 @@ std::string decrypt(std::string_view text, std::string_view key)
     return digest::FromBase64(std::string_view(marked).substr(mark.size()));
 }
 
-/// Returns whether the body of a request begins as if it were encoded with the token. It reads only the beginning, so that it is fast.
 bool HasKey(std::string_view body)
 {
     constexpr size_t ofMark = 42; // length of the beginning that depends only on the key, and not on the text after it
@@ -78,7 +76,6 @@ json::object WireRequest::Write() const
 
 json::object WireRequest::WritePlain() const { return { { "A", name }, { "P", json::serialize(parameters) } }; }
 
-/// Reads a request, whose name and parameters are encrypted or plain. Throws if the text isn't one.
 WireRequest WireRequest::Read(std::string_view text)
 {
     const json::object body = ParseFew(text);

@@ -5,7 +5,6 @@
 
 namespace audio {
 
-/// Amplifies samples, less so where they would clip. They come out a little later, as the next ones must be known.
 void Limiter::Apply(std::span<int16_t> samples)
 {
     for (int16_t& sample : samples) {

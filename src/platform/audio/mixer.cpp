@@ -573,7 +573,6 @@ void Mixer::PauseBus(std::string_view bus, bool isPaused)
 
 // ---- Music ----
 
-/// Plays these pieces one after the other. `player` is the name of a music player, whose previous list ends.
 void Mixer::PlayList(const std::string& player, std::vector<std::string> pieces, bool loop)
 {
     List& list = lists_[player];
@@ -586,8 +585,7 @@ void Mixer::PlayList(const std::string& player, std::vector<std::string> pieces,
         GoOn(player, list);
 }
 
-/// Decodes a piece of music ahead. This takes too long for a frame, so a worker thread does it. Nothing happens while the pack with the
-/// recording isn't there yet.
+// Decoding takes too long for a frame, so a worker thread does it.
 void Mixer::Prepare(const std::string& piece)
 {
     if (!device_ || piece.empty() || device_->tunes.contains(piece))
@@ -617,7 +615,6 @@ void Mixer::Prepare(const std::string& piece)
         });
 }
 
-/// Renders or loads all takes of a sound in advance. Returns whether any of them was missing.
 bool Mixer::Ready(const std::string& sound)
 {
     if (!device_ || sound.empty())
@@ -648,7 +645,6 @@ void Mixer::GoOn(const std::string& player, List& list)
     Start(voice);
 }
 
-/// Ends the music of the music player with this name, or of all if the name is empty.
 void Mixer::StopList(std::string_view player, double fade)
 {
     for (auto& [name, list] : lists_) {
@@ -659,7 +655,6 @@ void Mixer::StopList(std::string_view player, double fade)
     }
 }
 
-/// Returns the piece that the music player with this name is playing, or an empty text.
 std::string Mixer::NowPlaying(std::string_view player) const
 {
     const auto list = lists_.find(player);

@@ -58,7 +58,7 @@ public:
     /// Plays pieces of music in a loop. Each named player has one list; a new list fades out the old one. When a list is played again, it
     /// begins with the piece after the last one that was heard for a while.
     void PlayList(const std::string& player, std::vector<std::string> pieces, bool loop = true);
-    /// Loads a piece of music ahead, so that it can begin at once.
+    /// Loads a piece of music ahead, so that it can begin at once. Does nothing while the pack with the recording is missing.
     void Prepare(const std::string& piece);
     /// Renders or loads a sound ahead; otherwise this would delay the frame in which it is first played. Returns false if the sound was
     /// ready already.

@@ -18,7 +18,6 @@ SDL_Sensor* OpenSensor()
 
 }
 
-/// Returns the reading of the device's accelerometer in multiples of gravity, with the opposite sign; 0 without such a sensor.
 glm::vec3 Acceleration()
 {
     static SDL_Sensor* const sensor = OpenSensor();

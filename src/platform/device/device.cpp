@@ -51,10 +51,8 @@ bool HasOpener()
 
 }
 
-/// Returns an identifier that is always the same on this machine.
 std::string Id() { return digest::Md5("game" + FirstLine("/etc/machine-id")); }
 
-/// Returns the name of the machine's model.
 std::string Hardware()
 {
     std::string board = FirstLine("/sys/class/dmi/id/product_name");
@@ -112,7 +110,6 @@ Screen MainScreen()
     return screen;
 }
 
-/// Opens a web page in the browser. Works only once after the player has pressed something, so that nothing else can open pages.
 bool OpenAddress(const std::string& address)
 {
     const bool isWeb = address.starts_with("https://") || address.starts_with("http://");
@@ -120,10 +117,8 @@ bool OpenAddress(const std::string& address)
         && SDL_OpenURL(address.c_str()) == 0; // passed as one argument, never through a shell
 }
 
-/// Called when the player presses anything, which allows OpenAddress or Copy to work once.
 void Press() { mayReachOut = true; }
 
-/// Copies a text to the clipboard. Works only once after the player has pressed something.
 bool Copy(std::string text)
 {
     std::ranges::replace_if(text, [](char c) { return c >= 0 && c < ' '; }, ' ');

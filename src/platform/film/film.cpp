@@ -5,7 +5,6 @@
 
 DESCRIBE(Film, ended, End)
 
-/// Shows a film above everything else on the screen: a slowly growing picture with sound.
 Ref<Film> Film::Play(Ref<GameObject> screen, const std::string& name, Skip skip, double seconds)
 {
     if (!screen)

@@ -270,7 +270,6 @@ bool Movie::Wait()
     return !isEnding_ && !beginsAnew_;
 }
 
-/// Returns the picture for that time, or the one before if it isn't decoded yet.
 const Movie::Picture* Movie::At(double seconds)
 {
     {

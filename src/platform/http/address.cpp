@@ -12,7 +12,6 @@ constexpr size_t mostValues = 100; // parsing stops there, because thousands of 
 
 }
 
-/// Writes a text in the form that it must have within a web address, such as "%20" for a blank.
 std::string Encode(std::string_view text)
 {
     std::string result;
@@ -27,7 +26,6 @@ std::string Encode(std::string_view text)
     return result;
 }
 
-/// Reads a text that was written as a part of a web address.
 std::string Decode(std::string_view text)
 {
     std::string result;
@@ -98,7 +96,6 @@ std::string WriteCookies(const Values& cookies)
     return header;
 }
 
-/// Returns an address for logs, without the query and the first folder, which may contain passwords and keys.
 std::string WithoutValues(std::string_view address)
 {
     constexpr std::string_view scheme = "://";

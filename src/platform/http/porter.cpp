@@ -60,7 +60,6 @@ Porter::~Porter()
     ::close(end_);
 }
 
-/// Returns the sockets of all waiting requests. The caller has to close them.
 std::vector<int> Porter::Take()
 {
     const std::scoped_lock lock(mutex_);

@@ -117,7 +117,6 @@ std::string Query::operator[](std::string_view name) const
     return "";
 }
 
-/// Returns a handler that sends the files of this folder.
 Server::Handler FilesOf(std::filesystem::path folder)
 {
     return [folder = std::move(folder)](const Query& query) -> Answer {

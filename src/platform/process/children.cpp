@@ -128,7 +128,6 @@ int32_t Children::Start(const Command& command, std::function<void()> ended)
     return id;
 }
 
-/// Asks a program to end. If it is still running two seconds later, it is killed.
 void Children::Kill(int32_t id)
 {
     const std::lock_guard lock(watch_->mutex);

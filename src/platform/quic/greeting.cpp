@@ -4,8 +4,8 @@
 
 namespace quic {
 
-/// Returns whether a packet begins a new connection, and reads its header. Refuses clients that chose a connection id for themselves. The
-/// game's clients have none, since each uses its own socket, and some changes of such an id would fail an assertion in ngtcp2.
+// Refuses clients that chose a connection id for themselves. The game's clients have none, since each uses its own socket, and some changes
+// of such an id would fail an assertion in ngtcp2.
 bool ReadGreeting(std::string_view packet, Greeting& greeting)
 {
     bool isGreeting = false;
@@ -13,7 +13,6 @@ bool ReadGreeting(std::string_view packet, Greeting& greeting)
     return isGreeting && greeting.scid.datalen == 0;
 }
 
-/// Returns the id of the connection to which a packet belongs, or an empty text if the packet can't be read.
 std::string_view IdOf(std::string_view packet)
 {
     ngtcp2_version_cid head;
@@ -22,7 +21,6 @@ std::string_view IdOf(std::string_view packet)
     return isReadable ? std::string_view(reinterpret_cast<const char*>(head.dcid), head.dcidlen) : std::string_view();
 }
 
-/// Tells a client that the server doesn't know its connection, so that it needn't wait for a timeout.
 bool Disown(const Path& path, std::string_view packet, const Identity& identity, const SendPacket& send)
 {
     constexpr size_t random = 12, length = random + NGTCP2_STATELESS_RESET_TOKENLEN;

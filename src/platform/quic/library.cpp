@@ -16,7 +16,6 @@ ngtcp2_cid NewId()
     return id;
 }
 
-/// Writes the secret token of a connection. With it, the server can later prove to the client that it doesn't know the connection any more.
 void WriteProof(const ngtcp2_cid& id, const Identity& identity, uint8_t* to)
 {
     const std::string& secret = identity.Text();
@@ -37,7 +36,6 @@ CloseReason ReasonFor(int error, ngtcp2_conn* connection)
     return reason;
 }
 
-/// Sets the token that a client sends in its first packet.
 void ShowToken(ngtcp2_settings& settings, std::string_view token)
 {
     settings.token = BytesOf(token);
@@ -45,7 +43,6 @@ void ShowToken(ngtcp2_settings& settings, std::string_view token)
 }
 std::string_view TokenOf(const ngtcp2_pkt_hd& packet) { return { reinterpret_cast<const char*>(packet.token), packet.tokenlen }; }
 
-/// Repeats the connection id to which the client has sent its first packet, as QUIC requires of a server.
 void RepeatId(ngtcp2_transport_params& limits, const ngtcp2_cid& id)
 {
     limits.original_dcid = id;

@@ -15,7 +15,6 @@ constexpr char Between = ':';
 
 }
 
-/// Makes a pass for a user who has logged in. It lets the server prefer the user's first packet to those of strangers.
 std::string PassFor(const Identity& identity, std::string_view user)
 {
     const std::string& key = identity.Text();
@@ -28,7 +27,6 @@ std::string PassFor(const Identity& identity, std::string_view user)
     return pass;
 }
 
-/// Returns the user for whom a pass was made, or an empty text if the pass isn't valid.
 std::string UserOf(const Identity& identity, std::string_view pass)
 {
     constexpr size_t longest = 100;

@@ -20,7 +20,6 @@ Server::Known* Server::Find(std::string_view packet)
     return found == byId_.end() ? nullptr : found->second;
 }
 
-/// Handles a packet: of a known connection, the first one of a new connection, or one that belongs to none.
 void Server::Read(const Path& path, std::string_view packet, Time now, const SendPacket& send)
 {
     if (Known* known = Find(packet)) {
@@ -103,7 +102,6 @@ void Server::Turn(Known& known, Time now, const SendPacket& send)
         byId_[id] = &known;
 }
 
-/// Opens connections for waiting clients, does what is due for each connection, and removes those that have ended.
 void Server::Turn(Time now, const SendPacket& send)
 {
     OpenSome(now, send);

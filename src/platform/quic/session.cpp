@@ -52,7 +52,6 @@ ngtcp2_transport_params Limits(Time longestIdle)
 
 }
 
-/// Begins a client's connection. `digest` is that of the certificate that the server must have.
 Session::Session(const Path& path, std::string digest, std::string_view pass, Time now)
     : digest_(std::move(digest))
 {
@@ -73,7 +72,6 @@ Session::Session(const Path& path, std::string digest, std::string_view pass, Ti
     });
 }
 
-/// Accepts the connection of a client that has sent this greeting.
 Session::Session(const Path& path, const Greeting& greeting, const Identity& identity, Time now)
     : identity_(&identity)
 {

@@ -14,7 +14,6 @@ void Writer::Size(size_t size)
     bytes.push_back(static_cast<char>(size));
 }
 
-/// Writes an argument. Its kind is written only if `as`, the kind of the parameter, leaves it open.
 void Writer::Put(const Value& value, Kind as)
 {
     if (as == Kind::Any || as == Kind::MaybeFloat)
@@ -70,7 +69,6 @@ size_t Reader::Size()
     throw Unreadable("a size is too large");
 }
 
-/// Reads an argument. Its kind comes first if `as`, the kind of the parameter, leaves it open.
 Value Reader::Take(Kind as)
 {
     const Kind kind = as == Kind::Any || as == Kind::MaybeFloat ? Get<Kind>() : as;

@@ -33,7 +33,6 @@ Value ReadOperand(std::string_view text)
 
 }
 
-/// Reads a condition on the keys of a room, such as "level=3 AND (mode='duel' OR mode='team')".
 Filter::Filter(std::string_view text)
     : left_(text)
 {

@@ -53,7 +53,6 @@ void Hall::Enter(std::unique_ptr<Line> line)
         surplus->HangUp();
 }
 
-/// Adds a client within this process, which needs no login.
 void Hall::Enter(std::unique_ptr<Line> line, const std::string& user)
 {
     Enter(std::move(line));
@@ -61,7 +60,6 @@ void Hall::Enter(std::unique_ptr<Line> line, const std::string& user)
     LetIn(*guests_.back(), { user }, "");
 }
 
-/// Handles the messages that have arrived, and removes closed connections and rooms.
 void Hall::Update(double now)
 {
     now_ = now;
@@ -188,7 +186,6 @@ void Hall::LimitMemory()
     }
 }
 
-/// Closes the connections of a user, except those within this process.
 void Hall::Expel(const std::string& user)
 {
     for (const auto& guest : guests_)
@@ -425,8 +422,7 @@ bool Hall::Fits(const HallRoom& room, const std::string& user, const message::Jo
         && (room.names == join.names || join.names == 0) && room.Check(user, join.expected) == Refusal::None && IsAmongEquals(room, user);
 }
 
-/// Returns whether there is a room that the user could join with this request. Only clients within this process ask it. If they name a
-/// room, nothing else can refuse them there (see Objection).
+// Only clients within this process ask this. If they name a room, nothing but HallRoom::Check can refuse them there (see Objection).
 bool Hall::HasPlace(const std::string& user, const message::Join& join) const
 {
     if (join.how != message::How::Any) {

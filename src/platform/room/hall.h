@@ -51,7 +51,7 @@ public:
     /// called again at once.
     bool IsBusy() const { return isBusy_; }
 
-    /// Ends the connections of this user.
+    /// Closes the connections of a user, except those within this process.
     void Expel(const std::string& user);
 
     /// Allows a battle server to enter this room once, if it sends `spawnCode` before the time `until`.

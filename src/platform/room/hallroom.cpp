@@ -57,7 +57,6 @@ void HallRoom::CheckKeys(const Guest& guest, const Keys& keys)
         throw Overstepped("too many keys");
 }
 
-/// Returns the options with each value limited to what is allowed. `places` replaces a wrong number of places.
 Options HallRoom::Allowed(Options options, uint8_t places)
 {
     if (options.places == 0 || options.places > MostMembers)
@@ -72,8 +71,7 @@ Options HallRoom::Allowed(Options options, uint8_t places)
     return options;
 }
 
-/// Returns why a user can't enter now, or Refusal::None. Users whom the master has removed have to wait; otherwise they could keep the
-/// place from others.
+// Users whom the master has removed have to wait; otherwise they could keep the place from others.
 Refusal HallRoom::Check(const std::string& user, const std::vector<std::string>& expected) const
 {
     if (const auto sent = sentAway_.find(user); sent != sentAway_.end() && now_ < sent->second.until)
@@ -256,15 +254,12 @@ void HallRoom::Leave(Guest& guest, bool comesBack)
     Change();
 }
 
-/// Lets a member leave who wants to come back. If a team leaves to look for a match, its members' places are kept as long as the room.
 void HallRoom::SetOut(Guest& guest)
 {
     Find(guest.number)->hasSetOut = IsTeams() && room_.options.keepsEmpty > 0;
     Leave(guest, /*comesBack=*/true);
 }
 
-/// Called when a disconnected member has entered another room. The place isn't kept any longer, unless the whole team has left to look for
-/// a match.
 void HallRoom::GiveUp(const std::string& user, bool looksForMatch)
 {
     Seat* seat = FindUser(user);
@@ -288,8 +283,8 @@ void HallRoom::Remove(int32_t number)
     Change();
 }
 
-/// Removes a member for good, and records a desertion. Players whom the battle server has removed are deserters only if they had been given
-/// a side, because then they were removed for having sent no hero. Otherwise there was just one player too many.
+// Players whom the battle server has removed are deserters only if they had been given a side, because then they were removed for having
+// sent no hero. Otherwise there was just one player too many.
 void HallRoom::Drop(int32_t number)
 {
     if (const Seat* leaver = Find(number);
@@ -324,7 +319,6 @@ std::vector<std::pair<std::string, HallRoom::Desertion>> HallRoom::TakeDeserters
     return std::exchange(deserters_, {});
 }
 
-/// Removes members who were away for too long, and decides who leads the team and the room.
 void HallRoom::Update(double now)
 {
     now_ = now;
@@ -381,7 +375,6 @@ bool HallRoom::IsDeserted() const
     return std::ranges::none_of(seats_, [](const Seat& seat) { return seat.guest; });
 }
 
-/// Lets the room end as soon as nobody is connected to it, instead of keeping it for a while.
 void HallRoom::Close()
 {
     room_.options.keepsEmpty = 0;

@@ -139,7 +139,7 @@ public:
     bool IsOver() const;
     /// Returns whether nobody is connected to the room. Members who are away may still come back.
     bool IsDeserted() const;
-    /// Stops keeping the room while it is empty.
+    /// Lets the room end as soon as nobody is connected to it, instead of keeping it for a while.
     void Close();
     const Listing& List() const;
     /// Returns whether this user was removed from the room. A search doesn't lead such users here again; otherwise a cheat could keep them

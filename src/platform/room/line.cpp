@@ -45,7 +45,6 @@ private:
 
 }
 
-/// Returns both ends of a new connection within this process.
 std::pair<std::unique_ptr<Line>, std::unique_ptr<Line>> ShortLine()
 {
     const auto wires = std::make_shared<Wires>();

@@ -401,7 +401,6 @@ private:
 
 }
 
-/// Begins to connect to a server. Returns the game's end of the connection at once; messages wait until the connection is established.
 std::unique_ptr<Line> Dial(const ServerAddress& server) { return std::make_unique<DialledLine>(server); }
 
 /// What the ports of a loop share. Battles send many small packets, each of which may wake the thread, so Run uses ppoll directly, with as
@@ -457,7 +456,6 @@ Loop::Loop()
 Loop::~Loop() = default;
 void Loop::Wake() { eventfd_write(queue_->wake, 1); }
 
-/// Waits for messages, for `seconds` at most. Then calls `work`, and sends what it has written.
 void Loop::Run(double seconds, const std::function<void()>& work)
 {
     const quic::Time now = Now();
@@ -483,7 +481,6 @@ void Loop::Run(double seconds, const std::function<void()>& work)
     }
 }
 
-/// Returns whether no program on this machine uses this UDP port.
 bool IsFree(uint16_t port)
 {
     asio::io_context nobody;
@@ -493,7 +490,6 @@ bool IsFree(uint16_t port)
     return !error;
 }
 
-/// Opens a port for clients. `accept` is called with the server's end of each new connection.
 Port::Port(Loop& loop, const quic::Identity& identity, const std::string& address, uint16_t port, Accept accept)
 {
     try {

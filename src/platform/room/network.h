@@ -15,8 +15,8 @@ struct ServerAddress {
     std::string pass {};
 };
 
-/// Opens an encrypted connection to a room server. It runs on a thread of its own, so it stays open while the game loads, and it survives a
-/// change of the network.
+/// Opens an encrypted connection to a room server. Returns at once; messages wait until the connection is established. It runs on a thread
+/// of its own, so it stays open while the game loads, and it survives a change of the network.
 std::unique_ptr<Line> Dial(const ServerAddress& server);
 
 /// Runs the ports of a room server on the thread that calls Run.
@@ -44,7 +44,8 @@ class Port {
 public:
     using Accept = std::function<void(std::unique_ptr<Line>)>;
 
-    /// Port 0 chooses a free port. If the port is in use, throws an error that names it.
+    /// `accept` is called with the server's end of each new connection. Port 0 chooses a free port. If the port is in use, throws an
+    /// error that names it.
     Port(Loop& loop, const quic::Identity& identity, const std::string& address, uint16_t port, Accept accept);
     ~Port();
 

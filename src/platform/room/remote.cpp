@@ -95,7 +95,6 @@ const RemoteCall& RemoteCall::Of(const std::type_info& declaredIn, const Handler
     throw std::logic_error(fmt::format("a handler of {} has no REMOTE line", TypeName(declaredIn)));
 }
 
-/// Runs the handlers of all components of an object, and returns the result of the last one.
 Any RemoteCall::Run(GameObject& object, std::span<const Value> arguments) const
 {
     Any result;

@@ -23,7 +23,6 @@ Rooms::Rooms(World& world)
     world.phases.drawing.Add([this] { EndFrame(); });
 }
 
-/// Logs in over a new connection, which replaces the current one.
 void Rooms::Connect(std::unique_ptr<Line> line, const Login& login)
 {
     Lose("another connection is made");
@@ -40,7 +39,6 @@ Rooms::~Rooms()
         Leave(Leaving::ForGood);
 }
 
-/// Replaces the server by a hall within this process. That one doesn't limit how much the player sends.
 void Rooms::PlayOffline()
 {
     if (IsOffline())
@@ -200,7 +198,6 @@ Request Rooms::Join(const std::string& name, std::vector<std::string> expected)
     return Ask({ message::How::Join, { name, lobby_ }, *me_, std::move(expected) });
 }
 
-/// Returns to a room after the connection was lost.
 Request Rooms::Return(const std::string& name)
 {
     message::Join join { message::How::Join, { name, lobby_ }, *me_ };
@@ -273,7 +270,6 @@ bool Rooms::Has(std::string_view user) const
     return std::ranges::any_of(members_, [user](const auto& member) { return member->user == user && !member->isAway; });
 }
 
-/// Returns whether the room has a free place for this user, when `kept` further places are needed for others.
 bool Rooms::HasPlaceFor(std::string_view user, size_t kept) const
 {
     return IsInRoom() && !IsOffline() && !Has(user) && members_.size() + kept < room_.options.places;
@@ -311,8 +307,6 @@ void Rooms::SetOptions(const Options& options) { Send(message::SetOptions { room
 void Rooms::SetMaster(const Player& member) { Send(message::NewMaster { member.number }); }
 void Rooms::Remove(const Player& member) { Send(message::RemoveMember { member.number }); }
 
-/// Adds a member to this client's own list, which is sorted by number, without informing the server. Returns false outside a room, or if
-/// the number is taken.
 bool Rooms::AddLocal(const Ptr<Player>& player)
 {
     if (!IsInRoom() || Find(player->number))
@@ -327,7 +321,6 @@ void Rooms::DropLocal(int32_t number)
     std::erase_if(members_, [&](const auto& member) { return member->number == number && member != me_; });
 }
 
-/// Returns the time on the server's clock, as this client estimates it.
 double Rooms::Time() const { return world_.clock.RealNow() + ahead_; }
 
 int32_t Rooms::RoundTrip() const

@@ -129,7 +129,8 @@ public:
     void SetMaster(const room::Player& member);
     void Remove(const room::Player& member);
 
-    /// Adds a player who exists only on this client, such as a robot in an offline room. Returns false if the player's number is in use.
+    /// Adds a player who exists only on this client, such as a robot in an offline room. Returns false outside a room, or if the
+    /// player's number is in use.
     bool AddLocal(const Ptr<room::Player>& player);
     void DropLocal(int32_t number);
 

@@ -18,7 +18,6 @@ constexpr int Repeats = 5; // how often an unchanged state is sent again, in cas
 
 }
 
-/// Returns the view of an object or of its nearest parent that has one, or null.
 Ref<RoomView> RoomView::Of(const GameObject& object)
 {
     if (const Ref<RoomView> found = object.Find<RoomView>())
@@ -73,7 +72,6 @@ Ref<RoomView> Rooms::FindView(int32_t id) const
     return found == views_.end() ? nullptr : found->second;
 }
 
-/// Returns the first of `count` consecutive free ids for networked objects.
 int32_t Rooms::NewViewId(int32_t count)
 {
     const int32_t first = IsMaster() ? 0 : me_->number * ViewsPerMember;
@@ -233,7 +231,6 @@ void Rooms::Take(const message::AskForView& message)
         Tell(&RoomListener::OnOwnershipAsked, view, by);
 }
 
-/// Creates an object for all members of the room.
 Ref<GameObject> Rooms::Make(const std::string& what, const glm::vec3& position, const glm::quat& rotation, const List& data)
 {
     if (!IsMaster())

@@ -269,7 +269,6 @@ Row Database::First(const Class& type, std::string_view text, const Values& valu
     return row;
 }
 
-/// Runs a statement, and returns the names of the result's columns and its rows as JSON.
 Answer Database::Ask(std::string_view text, const Values& values) { return Query(*this, text, values)->Rows(); }
 
 void Database::Run(std::string_view text, const Values& values)

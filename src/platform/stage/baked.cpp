@@ -152,7 +152,6 @@ const Lit& Baked::Probe(ivec3 place) const
     return found->second;
 }
 
-/// Returns the light for a figure at `at`, interpolated between four points of the grid.
 Lit Baked::Around(vec3 at) const
 {
     const glm::vec2 corner = glm::floor(glm::vec2(at.x, at.z)), share = glm::vec2(at.x, at.z) - corner;
@@ -168,7 +167,6 @@ Lit Baked::Around(vec3 at) const
     return { { Byte(sum[0]), Byte(sum[1]), Byte(sum[2]) }, Byte(sum[3]), Byte(sum[4]) };
 }
 
-/// Returns the light at each vertex of a mesh.
 std::vector<Lit> Baked::On(const Mesh& mesh) const
 {
     std::vector<Lit> lit;

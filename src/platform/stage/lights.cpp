@@ -65,7 +65,6 @@ void Lights::Show(std::string_view name)
         spdlog::warn("there is no effect '{}'", name);
 }
 
-/// Fades to a state of the effect. If the effect has no such state, nothing changes.
 void Lights::Go(std::string_view state, float fade, float from)
 {
     if (!HasState(state))
@@ -78,7 +77,6 @@ void Lights::Go(std::string_view state, float fade, float from)
     Repeats(true);
 }
 
-/// Chooses whether a looping effect goes on without end, or ends after its first pass.
 void Lights::Repeats(bool repeats) { last_ = repeats || !plan_ ? std::numeric_limits<float>::infinity() : plan_->seconds; }
 
 void Lights::OnStart()

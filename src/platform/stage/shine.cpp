@@ -138,7 +138,6 @@ void Shine::Draw(Program& program, GLuint from, GLuint to, glm::vec2 step)
     glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 
-/// Adds a blurred copy of the picture's bright places to it, so that they seem to shine.
 void Shine::Add(GLuint picture, GLuint target, int width, int height)
 {
     Fit(std::max(1, width / 4), std::max(1, height / 4));
@@ -174,7 +173,6 @@ void Smearing::Draw(GLuint picture, GLuint target, int width, int height, const 
     Fill(picture, target, width, height);
 }
 
-/// Draws a picture of a lower resolution over the whole target. `scale` is its size as a share of the target's.
 void Smearing::Enlarge(GLuint picture, GLuint target, int width, int height, float scale)
 {
     enlarged_.Use();

@@ -64,7 +64,6 @@ struct Showcase::View {
 Showcase::Showcase() { w = h = layout::Size(300); }
 Showcase::~Showcase() = default;
 
-/// Shows this figure instead of the previous one, which is destroyed.
 void Showcase::Put(Ref<GameObject> figure)
 {
     if (figure_)

@@ -27,7 +27,7 @@ public:
 
     /// Replaces the last figure by a new one, or removes it if `look` is empty.
     Ref<Body> Show(const FigureText& look, const FigureText& mount = {});
-    /// Shows an existing object, such as a model out of a pack, and makes it a child of this widget.
+    /// Shows an existing object, such as a model out of a pack, and makes it a child of this widget. The previous figure is destroyed.
     void Put(Ref<GameObject> figure);
 
     float tall = 0; // visible height in metres; 0 fits the figures

@@ -94,8 +94,6 @@ Credentials::Credentials(std::string folder)
     ReadOrSetAside();
 }
 
-/// Reads the file. Changes that couldn't be written yet stay. If the file is missing, or can't be read, all secrets stay as they are in
-/// memory. Returns false if it can't be read.
 bool Credentials::Read()
 {
     return Guard(nullptr, "reading the stored credentials", [&] {
@@ -131,7 +129,6 @@ void Credentials::Put(const std::string& name, const std::string& secret)
         secrets_[name] = secret;
 }
 
-/// Stores a secret. An empty one is deleted.
 void Credentials::Set(const std::string& name, const std::string& secret)
 {
     if (Get(name) == secret)
@@ -141,7 +138,6 @@ void Credentials::Set(const std::string& name, const std::string& secret)
     Save();
 }
 
-/// Returns the names of all secrets that begin like this, without that beginning.
 std::vector<std::string> Credentials::Names(std::string_view beginning) const
 {
     std::vector<std::string> names;

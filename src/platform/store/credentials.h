@@ -29,7 +29,8 @@ public:
     bool IsSaved() const { return unsaved_.empty(); }
     /// Returns the names that begin with `beginning`, without that part.
     std::vector<std::string> Names(std::string_view beginning) const;
-    /// Reads the file again, as another program may have changed it. Returns false if that fails; then everything stays as it was.
+    /// Reads the file again, as another program may have changed it. Changes that couldn't be written yet stay. If the file is missing
+    /// or can't be read, everything stays as it was. Returns false if it can't be read.
     bool Read();
 
 private:

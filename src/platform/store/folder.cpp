@@ -82,7 +82,6 @@ void Folder::Use(std::filesystem::path path, std::filesystem::path shared)
     shared_ = std::move(shared);
 }
 
-/// Returns the folder, and creates it if necessary. If none was chosen, it is a temporary one.
 const std::filesystem::path& Folder::Path()
 {
     if (path_.empty()) {
@@ -96,7 +95,6 @@ const std::filesystem::path& Folder::Path()
     return path_;
 }
 
-/// Replaces a file atomically, so that nobody ever reads a half-written one.
 void Replace(const std::filesystem::path& file, std::string_view content, Readers readers, Survives survives)
 {
     const std::filesystem::path fresh = fmt::format("{}.{}.new", file.string(), ::getpid());
@@ -108,7 +106,6 @@ void Replace(const std::filesystem::path& file, std::string_view content, Reader
         Flush(file.parent_path()); // the folder must be written, too, because it contains the file's new name
 }
 
-/// Waits until a file or folder is on the disk.
 void Flush(const std::filesystem::path& path)
 {
     const int handle = ::open(path.empty() ? "." : path.c_str(), O_RDONLY | O_CLOEXEC);
@@ -118,7 +115,6 @@ void Flush(const std::filesystem::path& path)
     ::close(handle);
 }
 
-/// Returns the content of a file, or an empty text if there is no such file.
 std::string ReadAll(const std::filesystem::path& file)
 {
     std::string content;
@@ -141,7 +137,6 @@ std::string ReadAll(const std::filesystem::path& file)
     return content;
 }
 
-/// Renames a damaged file, so that a new one can take its place.
 void SetAside(const std::filesystem::path& file)
 {
     std::string aside = file.string() + ".damaged";

@@ -47,7 +47,6 @@ bool Lock::Take(Kind kind, bool waits)
     return true;
 }
 
-/// Lets other programs inherit the lock, such as the one by which this process replaces itself.
 void Lock::OutlivesProgram() { ::fcntl(handle_, F_SETFD, 0); }
 
 Lock::~Lock()

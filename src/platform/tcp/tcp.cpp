@@ -253,7 +253,6 @@ std::shared_ptr<Connection> Connect(std::string host, uint16_t port, Events even
     return stream;
 }
 
-/// Limits what each client of a listening socket can waste: the memory for unread data, and the time after it has disappeared.
 void LimitWaste(int listener)
 {
     constexpr int unread = 128 << 10, more = 16 << 10; // sizes in bytes of the system's send and receive buffers for each client
@@ -262,7 +261,6 @@ void LimitWaste(int listener)
     SetPatience(listener, std::chrono::minutes(1));
 }
 
-/// Returns how many connections of one kind may be open: `most`, or fewer if the system allows only few open files.
 size_t MostOfAKind(size_t most)
 {
     constexpr size_t kinds = 10; // ten kinds of connections share the limit of open files; some connections need a second file
@@ -271,7 +269,6 @@ size_t MostOfAKind(size_t most)
     return std::min<size_t>(most, files.rlim_cur / kinds);
 }
 
-/// Returns whether no program on this machine listens at this TCP port.
 bool IsFree(uint16_t port)
 {
     asio::io_context nobody;

@@ -80,7 +80,6 @@ const RecordShelf* RecordShelf::Of(const std::type_info& type)
     return found == Shelves().end() ? nullptr : found->second;
 }
 
-/// Fills a record from a line, beginning with this word, and from the indented lines below it.
 void Fill(const Class& type, void* record, const Line& line, size_t word)
 {
     BeginLike(type, record, line);

@@ -22,7 +22,6 @@ void Terms::Add(std::string_view language, std::string_view term, std::string_vi
         languages_[std::string(language)].insert_or_assign(std::string(term), translation);
 }
 
-/// Returns a text in the current language. On touch screens, a text named "TERM/touch" replaces it.
 const std::string& Terms::Find(std::string_view term) const
 {
     // Only texts that name keys have a variant for touch screens. With a keyboard, they get the letters of the player's own keys.
@@ -57,7 +56,6 @@ const std::string& Terms::FindIn(std::string_view wanted, std::string_view term)
     return Exactly("en", term);
 }
 
-/// Returns the translations, in the current language, of all texts whose English version is this one.
 std::vector<std::string> Terms::Translations(std::string_view english) const
 {
     std::vector<std::string> translations;

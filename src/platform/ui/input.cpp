@@ -113,7 +113,6 @@ size_t Input::Caret() const { return FromEnd(text, behindCaret_); }
 std::string Input::Shown(std::string_view part) const { return secret ? std::string(Characters(part), '*') : std::string(part); }
 float Input::WidthOf(std::string_view part) const { return theme::TextWidth(Face(), Face().size, Shown(part)); }
 
-/// Inserts a typed text at the caret, or replaces the selection by it.
 void Input::Type(std::string_view typed)
 {
     composed_.clear();

@@ -45,14 +45,12 @@ bool KeyMap::GetButton(std::string_view name) const
     return button && (held_.IsOn(button->key) || held_.IsOn(button->alternative));
 }
 
-/// Returns the direction in which the held keys push an axis: -1, 0 or 1.
 float KeyMap::GetAxisRaw(std::string_view name) const
 {
     const NamedAxis* axis = held_.AnyOn() ? FindAxis(name) : nullptr;
     return axis ? float(GetButton(axis->positive)) - float(GetButton(axis->negative)) : 0;
 }
 
-/// Returns the present position of an axis, which follows the held keys gradually.
 float KeyMap::GetAxis(std::string_view name) const
 {
     const auto place = places_.find(name);

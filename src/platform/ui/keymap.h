@@ -32,7 +32,7 @@ public:
 
     /// Returns whether a key of that button is pressed. Returns false for unknown buttons.
     bool GetButton(std::string_view name) const;
-    /// Returns -1, 0 or 1, depending on the pressed keys.
+    /// Returns the direction in which the pressed keys push an axis: -1, 0 or 1.
     float GetAxisRaw(std::string_view name) const;
     /// Returns a value that moves smoothly from one of these values to the next.
     float GetAxis(std::string_view name) const;

@@ -163,7 +163,6 @@ void Painter::DrawRays(glm::vec2 middle, float radius, int count, float turn, co
     Add(mesh, nullptr);
 }
 
-/// Draws a slanting band of light across the box. `share` is its position, from 0 to 1.
 void Painter::DrawShine(const layout::Rect& box, float share, const Color& color)
 {
     const float light = .7f * std::sin(share * 3.14159f); // fades in at one side of the box and out at the other

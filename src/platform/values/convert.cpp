@@ -61,7 +61,6 @@ bool Bool(const json::value& from)
 /// Reads a truth value that is written as a number.
 bool Flag(const json::value& from) { return Int(from) != 0; }
 
-/// Returns any value as a text. Lists and objects are written as JSON.
 std::string TextForm(const json::value& from)
 {
     switch (from.kind()) {

@@ -61,7 +61,6 @@ std::string Filled(std::string_view place, std::span<const Argument> arguments)
 
 }
 
-/// Formats one argument by a format such as "f1", "0.00" or "D2".
 std::string Formatted(const Argument& value, std::string_view form)
 {
     if (const auto* text = std::get_if<std::string_view>(&value); text || form.empty()) {
@@ -87,7 +86,6 @@ std::string Formatted(const Argument& value, std::string_view form)
     throw std::invalid_argument(fmt::format("unknown number form '{}'", form));
 }
 
-/// Replaces the placeholders of a pattern, such as "{0}" or "{1:0.0}".
 std::string Format(std::string_view pattern, std::span<const Argument> arguments)
 {
     std::string made;

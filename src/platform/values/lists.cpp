@@ -42,7 +42,6 @@ std::pair<size_t, size_t> Width(char first)
 
 }
 
-/// Returns the entries of a list, without the empty ones.
 std::vector<std::string> Split(std::string_view text, char separator)
 {
     std::vector<std::string> parts;
@@ -86,7 +85,6 @@ std::string_view EntryOfAll(std::string_view text, size_t index, char separator)
     return Pick(text, index, separator, /*skipEmpty=*/false);
 }
 
-/// Returns whether a text contains this id as a whole number: "112" doesn't contain 12.
 bool NamesId(std::string_view text, int64_t id)
 {
     const auto isDigit = [&](size_t at) { return at < text.size() && text[at] >= '0' && text[at] <= '9'; };
@@ -106,7 +104,6 @@ size_t Utf16Length(std::string_view utf8)
     return length;
 }
 
-/// Returns the beginning of a text, which has at most `length` UTF-16 units.
 std::string_view Utf16Prefix(std::string_view utf8, size_t length)
 {
     size_t end = 0;

@@ -23,7 +23,6 @@ bool IsCharacter(char32_t code, size_t size)
 
 }
 
-/// Removes the first character from the text and returns it. If it is malformed, removes one byte and returns null.
 std::optional<char32_t> NextCharacter(std::string_view& utf8)
 {
     const auto first = static_cast<uint8_t>(utf8.front());
@@ -69,7 +68,6 @@ bool IsText(std::string_view text)
     return true;
 }
 
-/// Returns the text without the bytes that aren't valid UTF-8.
 std::string WholeCharacters(std::string_view text)
 {
     std::string whole;
@@ -81,7 +79,6 @@ std::string WholeCharacters(std::string_view text)
     return whole;
 }
 
-/// Returns the text in a form that is safe for logs and terminals, with control characters escaped.
 std::string Harmless(std::string_view text)
 {
     std::string harmless;
@@ -121,7 +118,6 @@ std::string Lower(std::string_view text)
     return lower;
 }
 
-/// Replaces these ASCII signs by their wide forms, such as "," by "，", so that they can't be taken for separators.
 std::string Widened(std::string_view text, std::string_view signs)
 {
     std::string wide;

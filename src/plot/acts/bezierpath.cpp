@@ -70,7 +70,6 @@ float M_BezierPath::Length()
     return lengths_.back();
 }
 
-/// Returns the point at this share of the path's length, in world coordinates.
 glm::vec3 M_BezierPath::GetPointAt(float share)
 {
     const float wanted = std::clamp(share, 0.f, 1.f) * Length();

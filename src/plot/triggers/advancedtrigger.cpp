@@ -98,7 +98,6 @@ void M_AdvancedTrigger::Happened(Event event, const Ref<GameObject>& actor)
 /// Returns whether the trigger's condition is true.
 bool M_AdvancedTrigger::Holds() const { return story_ && text::Test(condition).Holds(*story_->facts); }
 
-/// Behaves as if the event had occurred: fires the trigger if its condition is true.
 void M_AdvancedTrigger::TryStart(Ref<GameObject> actor)
 {
     if (isStarting_ || isOver_ || !Holds())
@@ -149,7 +148,6 @@ void M_AdvancedTrigger::Bark()
         Prefs().Set(key, int32_t(next));
 }
 
-/// Fires the trigger without testing its condition.
 void M_AdvancedTrigger::Fire(Ref<GameObject> actor)
 {
     if (!story_)

@@ -33,7 +33,6 @@ void CameraFollow::Close(const vec3& wanted)
     transform->WorldPosition(glm::mix(transform->WorldPosition(), wanted, std::min(1.f, world.clock.Delta() * speedscale)));
 }
 
-/// Turns the camera about its vertical axis towards a place, by this share of the angle. Returns the degrees that are left.
 float CameraFollow::TurnTo(const vec3& place, float share)
 {
     const float yaw = vectors::Yaw(ahead_), left = std::remainder(vectors::Yaw(place - transform->WorldPosition()) - yaw, 360.f);
@@ -42,7 +41,6 @@ float CameraFollow::TurnTo(const vec3& place, float share)
     return std::abs(left * (1 - share));
 }
 
-/// Updates the camera for one frame in the simple way: it always looks at the figure.
 void CameraFollow::Style_LRR()
 {
     const Ref<Transform> target = Target();
@@ -54,7 +52,6 @@ void CameraFollow::Style_LRR()
     eye_->target = transform->WorldPosition() + ahead_;
 }
 
-/// Updates the camera for one frame: it stops at the ends of its range, and turns back to the figure when it leaves them.
 void CameraFollow::Style_LRRL3()
 {
     // `near` in degrees: closer than that, the camera no longer has to turn back

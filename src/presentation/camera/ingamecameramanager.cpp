@@ -65,7 +65,6 @@ void InGameCameraManager::OnStart()
         cameraFXParent_ = front->transform;
 }
 
-/// Makes the camera follow another fighter, with that fighter's settings.
 void InGameCameraManager::SetCameraTarget(Ref<Character> target)
 {
     cameraTarget = target;
@@ -96,13 +95,11 @@ void InGameCameraManager::SetCameraTarget(const Ref<Transform>& target)
 
 bool InGameCameraManager::Follows(const BaseClass::StageObject& object) const { return cameraTarget.Get() == &object; }
 
-/// Turns the camera to the direction from `place` to `at`.
 void InGameCameraManager::LookFrom(const glm::vec3& place, const glm::vec3& at)
 {
     orbitRig_->userSetting.cameraEulerAngles.y = vectors::Yaw(at - place);
 }
 
-/// Moves the camera to its target at once instead of gradually.
 void InGameCameraManager::FrameForceToCameraAnchor()
 {
     orbitRig_->FrameForceToCameraAnchor(/*value=*/true);
@@ -160,8 +157,7 @@ bool InGameCameraManager::MoveCameraToLocation(Character& sender, const CameraMo
     return true;
 }
 
-/// Turns a fighter who is about to pose for the camera, if a wall would bring the camera too close: part of the fighter, or all of them,
-/// would be outside the picture. Turns round if that is enough. Whoever looks along a wall has to turn to the side.
+// Turning round is tried first. Whoever looks along a wall has to turn to the side.
 void InGameCameraManager::TurnFromWall(Character& fighter, const MoveInfo& pose) const
 {
     constexpr float least = 0.8f; // the part of the camera's distance at which the fighter is still in the picture
@@ -176,21 +172,17 @@ void InGameCameraManager::TurnFromWall(Character& fighter, const MoveInfo& pose)
     fighter.transform->rotation = before;
 }
 
-/// Moves the camera so that its target lies at the left of the picture, where results leave room for it. It stays where it is if walls
-/// would hide the target from all sides.
 void InGameCameraManager::ShowBesideResult()
 {
     if (cameraTarget && orbitRig_->LookPastTarget())
         cinematicOwner = cameraTarget->object;
 }
 
-/// Ends the camera movement that `owner` has begun. Returns false if the current one belongs to another object.
 bool InGameCameraManager::ResetCameraCinematic(const GameObject& owner)
 {
     return cinematicOwner && cinematicOwner.Get() == &owner && ResetCameraCinematic();
 }
 
-/// Ends the cinematic movement, and returns to the player's view. Returns false if there is none.
 bool InGameCameraManager::ResetCameraCinematic()
 {
     if (!isIncinematic())
@@ -241,7 +233,7 @@ void InGameCameraManager::ShakeCamera(Enums::ShakeType type, float density, floa
     }
 }
 
-/// Shakes the camera of one player. In a room, the room's master simulates the fight, so it sends the shake to that player's client.
+// In a room, the room's master simulates the fight, so it sends the shake to the client of the fighter's player.
 void InGameCameraManager::ShakeNear(
     BaseClass::StageObject& owner, const glm::vec3& position, float distance, Enums::ShakeType type, float density, float time)
 {

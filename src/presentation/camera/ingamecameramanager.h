@@ -48,7 +48,8 @@ public:
     bool isIncinematic() const;
     /// Ends the camera movement that `owner` has begun. Returns false if the current one belongs to another object.
     bool ResetCameraCinematic(const GameObject& owner);
-    /// Ends the current camera movement, even if its owner no longer exists.
+    /// Ends the current camera movement, even if its owner no longer exists, and returns to the player's view. Returns false if there
+    /// is none.
     bool ResetCameraCinematic();
 
     void ShakeCamera(Enums::ShakeType type, float density = 0, float time = 0);

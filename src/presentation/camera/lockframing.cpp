@@ -54,7 +54,6 @@ glm::vec3 OrbitRig::InView(const glm::vec3& point) const
     return { 0.5f - seen.x / (half * Aspect()) / 2, 0.5f + seen.y / half / 2, seen.z };
 }
 
-/// Returns true for a point behind the camera, or in the margins on the left and right of the screen.
 bool OrbitRig::IsOutOfScreenX(const glm::vec3& point, float margin)
 {
     const glm::vec3 seen = InView(point);

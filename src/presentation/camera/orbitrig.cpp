@@ -381,10 +381,8 @@ void OrbitRig::ImitateScenode(float seconds)
     clone_->DoLateUpdate();
 }
 
-/// With true, the next update moves the camera to its goal at once.
 void OrbitRig::FrameForceToCameraAnchor(bool value) { forcedFrames_ = value ? std::max(1, forcedFrames_) : 0; }
 
-/// Shows the first picture of a cinematic at once.
 void OrbitRig::CinematicFadeInUpdate(const CameraSettingProperty& setting)
 {
     cinematicSetting = setting;
@@ -393,8 +391,6 @@ void OrbitRig::CinematicFadeInUpdate(const CameraSettingProperty& setting)
     RigLateUpdate(/*seconds=*/0.02f);
 }
 
-/// Returns whether the camera can see the target from at least this part of the wanted distance. If walls brought it closer, a target
-/// beside the middle of the picture would be partly outside.
 bool OrbitRig::HasRoom(const CameraSettingProperty& setting, float least) const
 {
     const glm::vec3 target = setting.target->WorldPosition(), anchor = target + RotationOf(*setting.target) * setting.offset;
@@ -402,9 +398,6 @@ bool OrbitRig::HasRoom(const CameraSettingProperty& setting, float least) const
     return !clip_ || (!clip_->IsWallBetween(anchor, closest) && !clip_->IsWallBetween(closest, target + vectors::up * setting.offset.y));
 }
 
-/// Begins a cinematic in which the player's target lies at the left of the picture. If walls would hide it from the side of the present
-/// view, or bring the camera so close that part of it lay outside the picture, the next side that has room is shown at once. Returns false
-/// if none has.
 bool OrbitRig::LookPastTarget()
 {
     constexpr float nearest = 6, high = 0.75f; // distance from the camera, and height at which it looks, in metres
@@ -439,7 +432,6 @@ void OrbitRig::ResetRefVelocity()
     fieldOfViewVelocity_ = 0;
 }
 
-/// Returns the angles of the player's setting, but with the current yaw of the camera.
 glm::vec3 OrbitRig::OverrideUserSettingEulerAngles() const
 {
     return { userSetting.cameraEulerAngles.x, currentSetting.cameraEulerAngles.y, userSetting.cameraEulerAngles.z };

@@ -59,7 +59,6 @@ Ref<Transform> OverrideCameraSetting::Steered()
     return townPlayer ? townPlayer() : nullptr;
 }
 
-/// Begins the change. Returns false if there is no camera yet.
 bool OverrideCameraSetting::OverrideSetting()
 {
     const Ref<OrbitRig> rig = overrideSetting ? Rig() : nullptr;
@@ -75,7 +74,6 @@ void OverrideCameraSetting::RemoveOverrideSetting()
         rig->RemoveOverrideSetting(overrideCameraProperty, useRemoveTransition ? &removeTransitionInfo : nullptr);
 }
 
-/// Begins the change for a figure that has arrived. With `conditionTriggerPlayer`, only the figure that the player controls counts.
 void OverrideCameraSetting::OverrideSetting(const Ref<Transform>& actor)
 {
     if (conditionTriggerPlayer && (!actor || actor != Steered()))
@@ -86,7 +84,6 @@ void OverrideCameraSetting::OverrideSetting(const Ref<Transform>& actor)
     isDoOverride_ = OverrideSetting();
 }
 
-/// Ends the change for a figure that has left. If the player controls another one meanwhile, the change ends after a pause.
 void OverrideCameraSetting::RemoveOverrideSetting(const Ref<Transform>& actor)
 {
     if (conditionTriggerPlayer && !actor)

@@ -42,7 +42,8 @@ public:
     void RemoveOverrideSetting();
     /// Begins the change for a figure that has arrived. With `conditionTriggerPlayer`, only the figure that the player controls counts.
     void OverrideSetting(const Ref<Transform>& actor);
-    /// Ends the change for a figure that has left.
+    /// Ends the change for a figure that has left. With `conditionTriggerPlayer`, it ends after a pause if the player controls another
+    /// figure meanwhile.
     void RemoveOverrideSetting(const Ref<Transform>& actor);
 
     // For triggers of a scene, which call functions by their names. They act for the figure that the player controls.

@@ -88,7 +88,6 @@ void OrbitRig::UseAll(size_t last)
         Use(*overrides_[i - 1]);
 }
 
-/// Adds an override, or replaces the one with the same order. An order below -1 changes the player's setting permanently.
 void OrbitRig::AddOverrideSetting(const Override& setting, const TransitionInfo* transition, int32_t order)
 {
     if (order < -1)
@@ -136,7 +135,6 @@ void OrbitRig::RemoveOverrideSetting(int32_t order, const TransitionInfo* transi
     }
 }
 
-/// Makes the camera follow `target`, or its child "overrideOrbitRigAnchor" if it has one.
 void OrbitRig::SetTarget(const Ref<Transform>& target, int32_t order)
 {
     const Ref<GameObject> own

@@ -37,7 +37,6 @@ void SeenWalls::OnStart()
     }
 }
 
-/// Returns the position for the camera, given the one that it should have.
 glm::vec3 ProtectCameraClip::DoUpdate(const glm::vec3& anchor, const glm::vec3& wanted, float seconds)
 {
     const glm::vec3 place = doProtectCameraClip ? BeforeWalls(anchor, wanted, seconds) : wanted;
@@ -131,8 +130,6 @@ void SetMainCameraProperty::OnDestroy()
     }
 }
 
-/// Changes the clipping planes as the text "nearest,farthest,seconds,isRelative" says. With 0, a distance stays as it is. If `isRelative`
-/// isn't 0, both are factors for the present distances.
 void SetMainCameraProperty::SetClippingPlanes(const std::string& value)
 {
     const Ref<stage::Eye> eye = GetCamera();

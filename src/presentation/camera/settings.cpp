@@ -56,7 +56,6 @@ glm::vec3 PlaceOf(const CameraSettingProperty& setting, const glm::vec3& at)
 
 }
 
-/// Copies everything but the target.
 void CameraSettingProperty::Release(const CameraSettingProperty& source)
 {
     const Ref<Transform> kept = target;
@@ -64,7 +63,6 @@ void CameraSettingProperty::Release(const CameraSettingProperty& source)
     target = kept;
 }
 
-/// Advances the transition and applies it to the target setting. Returns whether an eased channel is active.
 bool TransitionInfo::Blend(CameraSettingProperty& target, const CameraSettingProperty& current, float seconds)
 {
     bool isEased = BlendAnchor(target, seconds);

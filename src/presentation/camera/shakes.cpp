@@ -47,7 +47,6 @@ bool CameraShakeSimple::FindCamera()
     return bool(mainCamera);
 }
 
-/// Starts the shake. With `isUpdate`, it advances automatically in each frame; otherwise ShakeUpdate must be called.
 void CameraShakeSimple::ShakeStart(bool isUpdate)
 {
     if (!FindCamera())

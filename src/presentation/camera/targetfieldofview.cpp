@@ -46,7 +46,6 @@ void TargetFieldOfView::SetTarget(const Ref<Transform>& target)
     boundSize_ = target ? MaxBoundsExtent(*target->object) : 0;
 }
 
-/// Updates `fieldOfView` for the present distance of the target.
 void TargetFieldOfView::FollowTarget()
 {
     if (target_)

@@ -78,8 +78,6 @@ void InGameCharacterControlManager::Listen(SkillLauncher& launcher)
 void InGameCharacterControlManager::OnControlMove(const Touch&, const glm::vec3& way, bool) { OnMove(glm::vec2(way)); }
 void InGameCharacterControlManager::OnControlRest() { OnMove({ 0, 0 }); }
 
-/// Switches to the hero that the player controls now. The former hero stops. If the stick is held during the change, it steers the new
-/// hero.
 void InGameCharacterControlManager::Follow()
 {
     const Ref<Player> hero = InGameManager::IsValid() ? InGameManager::I()->player : nullptr;
@@ -123,7 +121,6 @@ void InGameCharacterControlManager::OnMove(glm::vec2 way)
     controller_->rotateDirection = length <= 0 ? 0 : way.x > 0 ? -angle : angle;
 }
 
-/// Two seconds later, the hero begins to fight automatically if the player has switched that on.
 void InGameCharacterControlManager::OnMoveEnd()
 {
     moveEnd_ = true;
@@ -135,7 +132,6 @@ void InGameCharacterControlManager::OnMoveEnd()
     Later(2, "GoOn");
 }
 
-/// Sets the hero's direction to none.
 void InGameCharacterControlManager::Rest()
 {
     if (!controller_)
@@ -156,7 +152,6 @@ void InGameCharacterControlManager::GoOn()
 /// Returns whether a button can be pressed, as it is visible and no tutorial has disabled it.
 static bool MayHold(const AttackButton& button) { return button.isEnabled && button.Shown(); }
 
-/// A finger or a key (`by`) presses this button and releases the one that it has held before.
 void InGameCharacterControlManager::Hold(int32_t by, const Ref<AttackButton>& button)
 {
     const auto known = held_.find(by);
@@ -181,7 +176,6 @@ void InGameCharacterControlManager::LetGo(int32_t by)
         button->AttackUp();
 }
 
-/// Releases buttons that were hidden or disabled while they were held.
 void InGameCharacterControlManager::DropLost()
 {
     for (auto& [by, button] : held_) {
@@ -190,8 +184,6 @@ void InGameCharacterControlManager::DropLost()
     }
 }
 
-/// Presses or releases a key of the hero. If there isn't enough energy for the move `moveName`, a message tells the player, unless the move
-/// is locked.
 void InGameCharacterControlManager::InvokeAttack(const std::string& attack, const std::string& moveName, bool value)
 {
     if (!value) {
@@ -212,7 +204,6 @@ void InGameCharacterControlManager::InvokeAttack(const std::string& attack, cons
     controller_->SetKeyState(attack, true);
 }
 
-/// Presses a key of the hero, and releases it at once.
 void InGameCharacterControlManager::Tap(const std::string& key)
 {
     InvokeAttack(key, "", true);
@@ -246,8 +237,6 @@ void InGameCharacterControlManager::SkillLauncher_OnControlSwiftMove(const Touch
     Tap("roll");
 }
 
-/// Called when the hero begins a move. If that is a roll after a swipe, it goes in the direction of the finger; this ends shortly
-/// afterwards.
 void InGameCharacterControlManager::RollRotate(CharacterInfo& info, Ptr<MoveInfo> move)
 {
     constexpr int32_t steered = 4; // number of physics steps at the beginning of the roll in which it can still be steered
@@ -266,7 +255,6 @@ void InGameCharacterControlManager::OnSkillChosen(const std::string& skill)
     }
 }
 
-/// Releases all keys, and stops the hero.
 void InGameCharacterControlManager::ReleaseInput()
 {
     if (!controller_)
@@ -277,7 +265,6 @@ void InGameCharacterControlManager::ReleaseInput()
 
 // Camera
 
-/// Turns the camera while the player drags. `moved` is the movement of the finger on the screen.
 void InGameCharacterControlManager::RotateCamera(glm::vec2 moved)
 {
     if (!InGameCameraManager::IsValid())
@@ -287,7 +274,6 @@ void InGameCharacterControlManager::RotateCamera(glm::vec2 moved)
     InGameCameraManager::I()->orbitRig()->ViewX = std::abs(moved.x) > 1 ? std::copysign(speed, -moved.x) : 0;
 }
 
-/// Sets whether the camera keeps the hero's target visible.
 void InGameCharacterControlManager::LockTargetMode(bool value)
 {
     if (InGameCameraManager::IsValid())

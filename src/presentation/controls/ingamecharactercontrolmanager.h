@@ -40,10 +40,11 @@ public:
     void Hold(int32_t by, const Ref<AttackButton>& button);
     void LetGo(int32_t by);
     bool Holds(int32_t by) const { return held_.contains(by); }
-    /// Presses or releases a key of the hero. When the player changes heroes, the former hero's keys are released. `moveName` is the move
-    /// for which the key is used; a message tells the player if there isn't enough energy for it.
+    /// Presses or releases a key of the hero. When the player changes heroes, the former hero's keys are released. `moveName` is the
+    /// move for which the key is used; if there isn't enough energy for it, a message tells the player, unless the move is disabled.
     void InvokeAttack(const std::string& attack, const std::string& moveName, bool value);
-    /// Called when a hero begins to roll. After a swipe, the roll goes in the direction of the finger; this ends shortly afterwards.
+    /// Called when a hero begins a move. If it is a roll after a swipe, the direction of the finger steers the roll during its first
+    /// few physics steps.
     void RollRotate(CharacterInfo& info, Ptr<MoveInfo> move);
     /// Releases all keys, and stops the hero.
     void ReleaseInput();
@@ -52,7 +53,7 @@ public:
 
     /// Turns the camera while the player drags. `moved` is the movement of the finger on the screen.
     void RotateCamera(glm::vec2 moved);
-    /// Keeps the hero's target visible.
+    /// Sets whether the camera keeps the hero's target visible.
     void LockTargetMode(bool value);
 
     float cameraRotateSpeed = 1.5f;
@@ -62,7 +63,8 @@ private:
     void OnFrame() override;
     void OnStart() override;
     void OnWorldDrag(const Touch& touch);
-    /// Switches to the hero that the player controls now.
+    /// Switches to the hero that the player controls now. The former hero stops. If the stick is held during the change, it steers the
+    /// new hero.
     void Follow();
     /// Sets the hero's direction to none.
     void Rest();

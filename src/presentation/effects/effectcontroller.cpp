@@ -17,7 +17,7 @@ namespace M::Effect {
 /// 2027-01-03, which don't know a mark for this, would see none of these effects.
 constexpr std::string_view hits[] { "Hit", "HeavyHit", "Blocked", "Parried", "Broken" };
 
-/// Finds or adds the component that draws the effect. This isn't done in OnCreate, which isn't called while the fighter is hidden.
+// The component that draws the effect isn't added in OnCreate, because that isn't called while the fighter is hidden.
 void EffectController::Init(const std::string& effect)
 {
     lights_ = object->Find<stage::Lights>();
@@ -30,21 +30,18 @@ void EffectController::Init(const std::string& effect)
         lights_->Show(effect);
 }
 
-/// Sets how many seconds the effect lasts. With less than 0, its definition decides.
 void EffectController::SetLifeTime(float seconds)
 {
     hasLifeTime_ = seconds >= 0;
     left_ = seconds;
 }
 
-/// Sets whether slow motion affects the effect, and the effect's own speed.
 void EffectController::SetUnScaleTime(bool unscaled, float timeScale)
 {
     isUnscaled_ = unscaled;
     timeScale_ = timeScale;
 }
 
-/// Keeps the effect at this distance from an object, without making it a child of the object.
 void EffectController::SetTarget(Ref<Transform> target, const glm::vec3& offset)
 {
     target_ = target;
@@ -53,14 +50,12 @@ void EffectController::SetTarget(Ref<Transform> target, const glm::vec3& offset)
 
 void EffectController::SetLayer(int32_t layer) { object->layer = uint8_t(std::clamp(layer, 0, 31)); }
 
-/// Sets whether a looping effect continues. If not, it ends after its first loop.
 void EffectController::SetCheckLoop(bool value) { lights_->Repeats(value); }
 
 bool EffectController::HasState(std::string_view state) const { return lights_->HasState(state); }
 
 void EffectController::AnimatorCrossFade(const std::string& state, float duration, float time) { lights_->Go(state, duration, time); }
 
-/// Scales the effect. Its lights are additionally scaled by `scaleSize`.
 void EffectController::SetParticleScale(const glm::vec3& scale, float scaleSize)
 {
     transform->scale = transform->scale * scale;
@@ -69,7 +64,6 @@ void EffectController::SetParticleScale(const glm::vec3& scale, float scaleSize)
 
 bool EffectController::IsPlaying() const { return hasLifeTime_ ? left_ > 0 : !lights_->IsOver(); }
 
-/// Returns whether the effect lasts until it is ended by code.
 bool EffectController::Lasts() const { return !hasLifeTime_ && lights_->Lasts(); }
 
 /// Advances the effect's time, and ends the effect when it has finished.

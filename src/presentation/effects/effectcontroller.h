@@ -25,12 +25,12 @@ public:
     void Init(const std::string& effect);
     /// Sets how many seconds the effect lasts. With 0 it ends in its next frame, and with less it lasts as long as its definition says.
     void SetLifeTime(float seconds);
-    /// With `unscaled`, slow motion doesn't affect the effect.
+    /// Sets the effect's own speed. With `unscaled`, slow motion doesn't affect the effect.
     void SetUnScaleTime(bool unscaled, float timeScale) override;
     /// Keeps the effect at this distance from an object, without making it a child of the object.
     void SetTarget(Ref<Transform> target, const glm::vec3& offset);
     void SetLayer(int32_t layer);
-    /// Whether a looping effect continues. If not, it ends after its first loop.
+    /// Sets whether a looping effect continues. If not, it ends after its first loop.
     void SetCheckLoop(bool value);
     /// Shows another state of the effect from that second on, at once or with a fade. Does nothing if there is no such state.
     void AnimatorPlay(const std::string& state, float time = 0) { AnimatorCrossFade(state, 0, time); }

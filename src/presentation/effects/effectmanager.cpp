@@ -29,14 +29,11 @@ void EffectManager::OnCreate()
         View()->Id(ViewId);
 }
 
-/// Creates an effect on this client or, if `isForAll` is set in a room, on all of them.
 Ref<GameObject> EffectManager::Create(const std::string& effect, const Showing& how)
 {
     return how.isForAll && M_Utility::isNetGameAndServer() ? NetCreate(room::To::All, effect, how) : Make(effect, how);
 }
 
-/// Creates the effect on the clients of these players, with the same network id everywhere. Returns the one on this client, if there is
-/// one.
 Ref<GameObject> EffectManager::NetCreate(const room::To& targets, const std::string& effect, const Showing& how)
 {
     const int32_t known = M_Utility::GetRoomnetViewID(how.parent), parent = known < 1 && how.parent ? localParent : known;
@@ -56,7 +53,6 @@ Ref<GameObject> EffectManager::NetCreate(const room::To& targets, const std::str
     return made;
 }
 
-/// Remote call: creates the effect on this client. If `parent` is the id of a network view, place and rotation are relative to that object.
 void EffectManager::RumqRPC_NetCreate(int32_t viewId, const std::string& key, const std::string& effect, int32_t parent,
     const glm::vec3& place, const glm::quat& rotation, float scale, float duration, int32_t layer)
 {
@@ -75,7 +71,6 @@ void EffectManager::RumqRPC_NetCreate(int32_t viewId, const std::string& key, co
         made_->Add<FlyingEffect>();
 }
 
-/// Called on the room's master for a player who was disconnected: sends the lasting effects, and removes those that have ended since.
 void EffectManager::ShowTo(const Ptr<room::Player>& player)
 {
     std::vector<Ref<EffectController>> shared;
@@ -156,7 +151,6 @@ void EffectManager::MakeRoom(std::string_view effect)
     keep(limitTotal_, [](const EffectController&) { return true; });
 }
 
-/// Ends an effect for all players who see it. It stays visible until the end of the frame.
 void EffectManager::DestroyEffect(const Ref<GameObject>& effect)
 {
     const Ref<EffectController> ended = ControllerOf(effect);
@@ -172,7 +166,6 @@ void EffectManager::DestroyEffect(const Ref<GameObject>& effect)
         tell();
 }
 
-/// Ends an effect that lasts until it is ended by code. It shows its state "Exit" first, if it has one.
 void EffectManager::EndEffect(const Ref<GameObject>& effect)
 {
     const Ref<EffectController> ended = ControllerOf(effect);
@@ -183,7 +176,6 @@ void EffectManager::EndEffect(const Ref<GameObject>& effect)
         shared.Get(), room::To::All, *ended, &EffectController::RumqRPC_AnimatorPlay, std::string(EffectController::Exit), 0.f);
 }
 
-/// Destroys the effect only if `key` identifies its owner.
 void EffectManager::DestroyEffect(const Ref<GameObject>& effect, std::string_view key)
 {
     if (HasOwner(effect, key))
@@ -217,7 +209,6 @@ void EffectManager::DestroyShots()
     }
 }
 
-/// Sets how many effects can be shown at once, in all and of the same kind.
 void EffectManager::ApplyGraphicConfig(bool isSimple)
 {
     limitTotal_ = isSimple ? 25 : 999;

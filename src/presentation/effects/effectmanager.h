@@ -30,7 +30,8 @@ struct Showing {
 /// pointer to a finished effect could then end another one.
 class EffectManager : public BaseINetSingleton<EffectManager> {
 public:
-    /// Creates an effect and returns its object. The object is empty if the effect is unknown or there are too many.
+    /// Creates an effect on this client, or on all clients if `isForAll` is set on a room's master. Returns its object. If there are
+    /// too many effects, the oldest ones end.
     Ref<GameObject> Create(const std::string& effect, const Showing& how);
     /// Creates the effect on the clients of these players, with the same network id everywhere. Returns the one on this client, if there is
     /// one.

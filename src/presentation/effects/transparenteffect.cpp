@@ -43,14 +43,12 @@ void CharacterTransparentEffect::Show(float alpha)
 
 float CharacterTransparentEffect::CurrentAlphaValue() const { return body_ ? body_->solid : 1; }
 
-/// Lets the fighter appear gradually.
 void CharacterTransparentEffect::InitShow()
 {
     showTime_ = 0;
     Show(0);
 }
 
-/// Keeps the fighter fully visible until this move, a boss's entrance, has begun.
 void CharacterTransparentEffect::WaitForIntro(std::string move)
 {
     curBossIntro_ = std::move(move);

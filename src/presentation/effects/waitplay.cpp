@@ -9,7 +9,6 @@ DESCRIBE(WaitPlay, m_WaitTime, m_Animation, m_Particle, m_Remove, RunTime, m_Spe
 DESCRIBE(WaitRePlay)
 DESCRIBE(WaitPlayNextState, nextState, transitionDuration, triggerName, waitTime, offset, minRandom, maxRandom)
 
-/// Starts the delay and the effects from the beginning.
 void WaitPlay::Reset()
 {
     if (!Enabled() || !object->ActiveInScene()) { // the effect has ended, which deactivates this component or its object

@@ -9,7 +9,7 @@ class Lights;
 /// After a delay, plays all effects and animators in its object and its children, and ends when they have finished.
 class WaitPlay : public Component {
 public:
-    /// Starts from the beginning.
+    /// Starts the delay and the effects from the beginning.
     void Reset();
     // Stop and continue only the component's own clock, not the effects and animators.
     void Pause() { m_bPause = true; }

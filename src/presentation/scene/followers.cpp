@@ -24,7 +24,6 @@ void TransformFollow::OnCreate()
         m_transform = transform;
 }
 
-/// Returns what is followed: by default the camera, or its part named `followName`. Returns null if there is nothing to follow yet.
 Ref<Transform> TransformFollow::GetFollowTransform()
 {
     const Ref<Cameras::OrbitRig> rig = InGameCameraManager::IsValid() ? InGameCameraManager::I()->orbitRig() : nullptr;

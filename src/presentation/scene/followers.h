@@ -26,7 +26,7 @@ public:
 protected:
     void OnCreate() override;
     void OnAfterFrame() override { UpdateTransform(); }
-    /// Returns null if there is nothing to follow yet.
+    /// Returns what is followed, or null if there is nothing to follow yet.
     virtual Ref<Transform> GetFollowTransform();
     virtual void UpdateTransform();
 

@@ -34,7 +34,6 @@ Ref<RadialBlur> RadialBlurController::FindBlur() const
     return eye ? eye->object->Add<RadialBlur>() : nullptr;
 }
 
-/// Plays the blur. Does nothing if the last call had the same index.
 void RadialBlurController::Open(int32_t index)
 {
     radialBlur = FindBlur();

@@ -48,7 +48,6 @@ void SceneRenderInfo::OnStart()
 
 void SceneRenderInfo::OnDisable() { colour_ = glm::vec4(0); }
 
-/// Gives the scene another colour for a while. Until it begins to fade out, only the same owner can change it again.
 void SceneRenderInfo::SetBackGroundColorTo(const GameObject& owner, const MoveAlterSceneBackGround& change)
 {
     if (owner_ && owner_.Get() != &owner)

@@ -32,7 +32,6 @@ void Storm::OnFrame()
     world.Get<audio::Mixer>().Play("Thunder");
 }
 
-/// Makes the scene brighter during a flash of lightning, which flickers once.
 void Storm::Flash(stage::Air& air) const
 {
     const double since = age_ - struck_;

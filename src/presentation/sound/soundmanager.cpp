@@ -63,7 +63,6 @@ void SoundManager::OnAfterFrame()
 
 // Sounds
 
-/// Plays a sound of the fight on this client.
 audio::Voice SoundManager::Ostrel_PlayKeySound(const KeySound& sound) const
 {
     audio::How how { .bus = sound.bus,
@@ -78,7 +77,6 @@ audio::Voice SoundManager::Ostrel_PlayKeySound(const KeySound& sound) const
     return sound.clip.empty() ? 0 : world.Get<audio::Mixer>().Play(sound.clip, how);
 }
 
-/// Plays a sound on the clients of these players. Returns 0 if this client isn't among them.
 audio::Voice SoundManager::NetOstrel_PlayKeySound(const room::To& targets, const KeySound& sound)
 {
     // the id by which the sound can be stopped on all clients; one client alone needs none
@@ -150,7 +148,6 @@ audio::Voice SoundManager::Share(int32_t viewId, audio::Voice voice)
     return voice;
 }
 
-/// Stops a sound for all players who hear it.
 void SoundManager::Stop(audio::Voice voice)
 {
     for (const Ref<SharedSound>& shared : object->FindAll<SharedSound>()) {
@@ -174,7 +171,6 @@ void SharedSound::OnDisable() { world.Get<audio::Mixer>().Stop(voice); }
 
 // Music
 
-/// Plays pieces of music in the named list as the background music of the current scene. The previous background music ends.
 void SoundManager::PlayKeyList(const std::vector<std::string>& clips, const std::string& playListName, bool isLoop)
 {
     if (clips.empty() || clips.front().empty())
@@ -197,7 +193,6 @@ void SoundManager::RumqRPC_NetPlayKeyList(const std::string& playListName, const
     PlayKeyList({ clip }, playListName, isLoop);
 }
 
-/// Stops the current background music after so many seconds. Music that begins in the meantime isn't stopped.
 void SoundManager::StopCurrentBg(float delay)
 {
     if (currentBg_.list.empty())
@@ -220,7 +215,6 @@ void SoundManager::StopMusic(const Music& music)
         currentBg_.list.clear();
 }
 
-/// Sends a message to the scene that it should play its music of this kind.
 void SoundManager::SendPlayBGSoundEvent(const std::string& bgType) { MessageBus::SendMessage(ConstUtility::MESSAGEPLAYSCENEBG, bgType); }
 
 }

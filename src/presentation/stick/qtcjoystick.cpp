@@ -8,7 +8,6 @@
 DESCRIBE(M_QtcJoystick, joystickType, visibleInDynamic, visibleAlpha, visibleInDynamicAlpha, followMove, radiusBase, radiusBaseValue,
     isRotateUI, visibleRotateUIOnMove, isNoReturnThumb, isNoOffsetThumb, base, thumb, rotateRectTransform)
 
-/// Calculates the values for this push, which is measured in radii of the stick.
 void StickAxis::Update(float push, float seconds)
 {
     const float length = std::min(1.f, std::abs(push)), share = std::max(0.f, (length - deadValue) / (1 - deadValue));
@@ -112,7 +111,6 @@ void M_QtcJoystick::OnDisable()
         onMoveEnd();
 }
 
-/// Lets the stick react to touches and keys, or ignore them.
 void M_QtcJoystick::SetActivated(bool isActivated)
 {
     if (!isActivated)

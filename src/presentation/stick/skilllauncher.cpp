@@ -63,7 +63,6 @@ void SkillLauncher::Move(const Touch& gesture, bool isSkillCharging)
     OnControlMove(gesture, length > 0 ? way / length : way, isSkillCharging);
 }
 
-/// Returns the direction of the stick. Its length is how far the finger is out of the dead zone, from 0 to 1.
 glm::vec3 SkillLauncher::GetMoveVector() const
 {
     const float over = virtualStick->GetStickDistance() - zeroMinDistance;
@@ -106,7 +105,6 @@ void SkillLauncher::ReleaseShort(const Touch& gesture, float distance)
     }
 }
 
-/// Called by the stick if it disappears during a touch.
 void SkillLauncher::CancelTouch(const Touch& gesture)
 {
     isChargeDone = false;

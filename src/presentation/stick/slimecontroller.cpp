@@ -56,7 +56,6 @@ void SlimeController::Paint(theme::Painter& painter)
     painter.Leave();
 }
 
-/// Stretches the jelly in this direction, in points of the screen with y up.
 void SlimeController::TargetVector(glm::vec2 way)
 {
     Pull(glm::length(way));
@@ -92,7 +91,6 @@ void SlimeController::FadeInAnim()
         .Id(scaleId);
 }
 
-/// Lets the jelly disappear. With `isMove`, it moves down before that.
 void SlimeController::FadeOutAnim(bool isMove)
 {
     VirtualUI::KeyUp();

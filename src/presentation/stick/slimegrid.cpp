@@ -8,7 +8,6 @@
 
 namespace Marrow::Squidge {
 
-/// Creates the points. Settings below their minimum are replaced by it.
 void ParametricPlane::CreateMesh()
 {
     subdivisionsWidth = std::max(1, subdivisionsWidth);
@@ -52,7 +51,6 @@ void SlimeGrid::Init(const ParametricPlane& plane)
     m_DragRates = CalcDragRate({ columns_ / 2, 0 });
 }
 
-/// Returns for each point how much it moves when `dragPoint` is dragged; 1 is the same distance.
 std::vector<float> SlimeGrid::CalcDragRate(glm::ivec2 dragPoint) const
 {
     std::vector<float> rates;
@@ -67,7 +65,6 @@ std::vector<float> SlimeGrid::CalcDragRate(glm::ivec2 dragPoint) const
 
 bool SlimeGrid::IsPulled() const { return glm::length(m_TargetVector) > 1e-5f; }
 
-/// Moves the points for one frame: towards the target, or back to their places at rest.
 void SlimeGrid::Step(FilterTypes filter)
 {
     if (m_TargetVector.y < 0.5f) // a shorter pull wouldn't be visible
@@ -134,7 +131,6 @@ void SlimeGrid::SmoothingFilter2(bool wobbles)
         dt += 0.05f;
 }
 
-/// Bends the border into waves, which disappear by themselves.
 void SlimeGrid::CrushPolygon(float frequency, float phase)
 {
     dt = 0;

@@ -106,7 +106,6 @@ void VirtualJoyStick::UpdateSquidgeChargeSprite()
     }
 }
 
-/// Shows or hides a mark. It is grey if the skill isn't ready.
 void VirtualJoyStick::SetSquidge(int32_t slotNo, bool isReady, bool active)
 {
     if (slotNo < 0 || slotNo >= int32_t(squidgeChargeSprites.size()))

@@ -54,7 +54,6 @@ void VirtualUI::Ended()
     bg->Shown(false);
 }
 
-/// Shows the direction of a swipe, in degrees clockwise from up.
 void VirtualUI::Sprint(float ratationZ, float dis)
 {
     if (!IsValid() || !I()->sprint)

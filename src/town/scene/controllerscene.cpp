@@ -36,7 +36,6 @@ const bool registered = OnFreshStart([] {
 
 Ref<ControllerScene> ControllerScene::instance() { return running; }
 
-/// Returns the last digit of the scene's name, such as 2 for "scene_2".
 int32_t ControllerScene::Number()
 {
     const char digit = curSceneType.empty() ? '1' : curSceneType.back();
@@ -89,7 +88,6 @@ void ControllerScene::PlayBG(const Message& message)
 
 void ControllerScene::PlaySceneSound() const { M::Common::SoundManager::I()->PlayKeyList(audioClip); }
 
-/// Hides the scene while a screen covers it, and shows it again. With `isSetRolePos`, the hero returns to the same position.
 void ControllerScene::setShowHideScene(bool isShow, bool isSetRolePos)
 {
     if (isShow == object->Active())

@@ -161,7 +161,6 @@ std::string LocalRoleCreater::PlaceText(const Place& at, std::string_view scene)
     return fmt::format("{}|{}|{}|0|{}|0|{}", p.x, p.y, p.z, vectors::Yaw(at.rotation), scene);
 }
 
-/// Reads a stored place. Returns nothing if it belongs to another scene or is far below the ground.
 std::optional<LocalRoleCreater::Place> LocalRoleCreater::ReadPlace(std::string_view text, std::string_view scene)
 {
     const std::vector<std::string> fields = ::values::SplitAll(text, '|'); // the position, three angles, and the scene
@@ -197,7 +196,6 @@ LocalRoleCreater::Place LocalRoleCreater::StartPlace() const
     return {};
 }
 
-/// If the character stands in the entrance to the stages, puts it one step before the entrance.
 void LocalRoleCreater::setRolePos()
 {
     const Ref<GameObject> town = world.Find<ControllerScene>()->object;
@@ -207,14 +205,12 @@ void LocalRoleCreater::setRolePos()
     }
 }
 
-/// Sends the character's position to the other players in the town again.
 void LocalRoleCreater::initNode()
 {
     if (running && running->mover_)
         running->mover_->InitMoveData();
 }
 
-/// Stops the character. A walk to an NPC ends as well, unless it leads to another town for a mission.
 void LocalRoleCreater::stopUserRole()
 {
     if (running && running->mover_)
@@ -237,7 +233,6 @@ void LocalRoleCreater::OnArrived()
         running->GoOn();
 }
 
-/// Stores the character's position for the return from a battle. With `isClear`, deletes the stored position instead.
 void LocalRoleCreater::SavePos(bool isClear)
 {
     if (isClear)
@@ -258,7 +253,6 @@ Ref<NPCCtrl> LocalRoleCreater::GetNpc(std::string_view npcId) const
     return nullptr;
 }
 
-/// Returns the NPC next to whom the character stands, or null.
 Ref<NPCCtrl> LocalRoleCreater::GetNpcTriggerEnter() const
 {
     const Ref<ControllerScene> town = world.Find<ControllerScene>();
@@ -272,7 +266,6 @@ Ref<NPCCtrl> LocalRoleCreater::GetNpcTriggerEnter() const
 bool LocalRoleCreater::IsOnItsWay() { return bool(errand); }
 void LocalRoleCreater::clearNpcData() { errand.reset(); }
 
-/// Lets the character walk to an NPC, even into another town, and then calls `arrived`.
 void LocalRoleCreater::gotoNpc(const std::string& npcId, Ptr<NpcMissionVO> talk, Arrived arrived)
 {
     errand = Errand { npcId, std::move(talk), std::move(arrived) };
@@ -289,7 +282,6 @@ void LocalRoleCreater::Arrive()
         done->arrived(done->talk);
 }
 
-/// Continues the walk to the NPC of the errand: directly, or by the portal to the NPC's town.
 void LocalRoleCreater::GoOn()
 {
     if (!errand || !mover_)

@@ -36,7 +36,8 @@ public:
     const Ref<Town::Town_MoveControl>& Mover() const { return mover_; }
     /// Sends the character's position to the other players in the town again.
     static void initNode();
-    /// Stops the player's character, for example because a screen opens.
+    /// Stops the player's character, for example because a screen opens. A walk to an NPC ends as well, unless it leads to another town
+    /// for a mission.
     static void stopUserRole();
     /// Goes through a portal to the point with that name in another town. A walk to an NPC for a mission continues there.
     static void Travel(const std::string& town, const std::string& point);
@@ -46,7 +47,8 @@ public:
     static void SavePos(bool isClear);
     /// Returns the position as the server stores it: "1.5|0|-3|0|90|0|scene_1".
     static std::string PlaceText(const Place& place, std::string_view scene);
-    /// Reads a position from the server. Returns nothing if the text is invalid or belongs to another scene than `scene`.
+    /// Reads a position from the server. Returns nothing if the text is incomplete, belongs to another scene than `scene`, or names a
+    /// place far below the ground. Throws if a number in it is invalid.
     static std::optional<Place> ReadPlace(std::string_view text, std::string_view scene);
     /// If the character stands in the entrance to the stages, puts it one step before the entrance, facing the town. Called when the player
     /// comes back from the stages' screen.

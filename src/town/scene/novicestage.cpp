@@ -14,21 +14,18 @@
 
 namespace Quorl2::Walk {
 
-/// Hides the town for the cutscene of a new player. `arrived` is called when the town is visible again.
 void LocalRoleCreater::sceneMorning(std::function<void()> arrived)
 {
     noviceCallBack = std::move(arrived);
     Start(StageNovice());
 }
 
-/// Does the same as sceneMorning, but only in the second town.
 void LocalRoleCreater::sceneTwo(std::function<void()> arrived)
 {
     if (ControllerScene::curSceneType == "scene_2")
         sceneMorning(std::move(arrived));
 }
 
-/// Leaves the first town: hides it, and loads the second one after the cutscene.
 void LocalRoleCreater::sceneChange()
 {
     if (ControllerScene::curSceneType != "scene_1")
@@ -84,7 +81,6 @@ void LocalRoleCreater::ShowTown()
 
 void LocalRoleCreater::setNoviceRole() { ShowTown(); }
 
-/// Turns the character round, and shows the town again after the cutscene.
 void LocalRoleCreater::setNoviceRoleSceneT()
 {
     const Ref<Transform> figure = userRole_->transform;

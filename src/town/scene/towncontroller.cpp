@@ -85,7 +85,6 @@ void Town_Controller::SetJoystickActive(bool active)
         joystick->Active(active);
 }
 
-/// Steers the hero. `way` is relative to the camera; (0, 0) means that the joystick or the keys were released.
 void Town_Controller::OnMove(vec2 way)
 {
     if (isCovered_) // A finger may still move the joystick when a window opens.

@@ -23,7 +23,6 @@ DESCRIBE(ControllerMap, page, picture, headImg, titleName, infoText, pageText, l
 
 using M::Language;
 
-/// Loads another town, after the film for the first visit if there is one.
 void ControllerMap::Travel(const std::string& town, bool showsFilm)
 {
     const std::string scene = "scene_" + town;

@@ -35,7 +35,6 @@ Ref<NpcTalkV2> running;
 
 }
 
-/// Opens the screen with a talk, or shows this talk in the screen if it is open already.
 void NpcTalkV2::Open(Any talk)
 {
     if (!isOpenIng() || UIViewManager::instance().IsLeaving(*running->view)) {

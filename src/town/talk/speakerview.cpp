@@ -27,7 +27,6 @@ void ShowAgain(GameObject& figure)
 
 }
 
-/// Hides the other people in town and prepares a camera setting for close-ups. The destructor restores everything.
 SpeakerView::SpeakerView(Component& owner)
     : world_(owner.world)
     , usual_(New<OverrideCameraSettingProperty>())
@@ -115,7 +114,6 @@ void SpeakerView::LookAtNpc(const Ref<NPCCtrl>& npc)
     Aim(npc->transform);
 }
 
-/// Shows the player's character as the speaker, looking at the NPC if that one is in this town.
 void SpeakerView::LookAtRole(const Ref<NPCCtrl>& npc)
 {
     const Ref<Transform> role = LocalRoleCreater::role;

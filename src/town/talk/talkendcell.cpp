@@ -16,7 +16,6 @@
 DESCRIBE(NpcTalkEndCell, plate, txt_Name, txt_info, view, awardContDrama, btn_Go, btn_Reject, options, awards, onClickBtn, OnClickGoOn,
     OnClickReject, OnClickSelectPrizes)
 
-/// Shows the end of a mission's talk: the awards, a choice between them if there are several groups, and the buttons.
 void NpcTalkEndCell::setData(const Ptr<NpcMissionVO>& talk)
 {
     npcVo = nullptr;
@@ -98,7 +97,6 @@ void NpcTalkEndCell::onClickBtn()
     }
 }
 
-/// Ends the talk. If the player has reached a new level, shows that first.
 void NpcTalkEndCell::OnClickGoOn()
 {
     const auto goOn = [] {

@@ -16,7 +16,7 @@ public:
     void setData(const Ptr<Base_npc>& npc);
 
     void onClickBtn();
-    /// Closes the talk when there is nothing to accept or to claim.
+    /// Closes the talk when there is nothing to accept or to claim. If the player has reached a new level, shows that first.
     void OnClickGoOn();
     bool isSpaceClose() const { return !btn_Go->Shown(); }
 

@@ -42,7 +42,6 @@ void Animal::OnCreate()
     chance_.Seed(Id());
 }
 
-/// Returns a random point around the animal, or nothing if that point isn't walkable or lies outside the area.
 std::optional<vec3> Animal::Somewhere(float least, float most, const Ref<NoWalkArea>& area)
 {
     constexpr float near = 0.4f;
@@ -64,7 +63,6 @@ void Animal::SetOut(const vec3& target, float speed)
     needed_ = std::max(0.1f, glm::distance(origin_, target_) / speed);
 }
 
-/// Moves the animal for some seconds. Returns whether it has arrived.
 bool Animal::Walk(float seconds)
 {
     constexpr float turns = 540; // in degrees per second

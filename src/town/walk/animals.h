@@ -25,7 +25,8 @@ public:
 class Animal : public Component {
 protected:
     void OnCreate() override;
-    /// Returns a random point around the animal, or nothing if that point isn't walkable. The caller tries again in the next step.
+    /// Returns a random point around the animal, or nothing if that point isn't walkable or lies outside the area. The caller tries
+    /// again in the next step.
     std::optional<glm::vec3> Somewhere(float least, float most, const Ref<NoWalkArea>& area);
     void SetOut(const glm::vec3& target, float speed);
     /// Moves the animal for some seconds. Returns whether it has arrived.

@@ -20,7 +20,6 @@ void Town_MoveControl::OnCreate()
     agent_->timing = Timing::Step;
 }
 
-/// Walks in a direction until the next call. A zero vector stops the character.
 void Town_MoveControl::Steer(const vec3& way)
 {
     isAuto_ = false;
@@ -30,7 +29,6 @@ void Town_MoveControl::Steer(const vec3& way)
     steered_ = way;
 }
 
-/// Walks to a place and calls `onCompleted` there. If no path leads there, the character stops as near as possible.
 void Town_MoveControl::AutoMoveToPos(const vec3& place, float stopDistance, std::function<void()> onCompleted)
 {
     steered_ = vec3(0);

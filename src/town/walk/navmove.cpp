@@ -149,7 +149,6 @@ void NavMove::SendMoveData()
         InitMoveData();
 }
 
-/// Sends the character's target to the other players, even if it hasn't changed.
 void NavMove::InitMoveData()
 {
     if (!isReported)

@@ -62,7 +62,6 @@ void NPCCtrl::OnEnable()
 
 double NPCCtrl::Pause() const { return double(timeRange.x + looks.Share() * (timeRange.y - timeRange.x)); }
 
-/// Shows or hides the NPC, depending on the player's record of it.
 void NPCCtrl::ChangeNpc()
 {
     const Ptr<User_npc> record = DataPort::missionDrama ? DataPort::missionDrama->GetUserNpc(baseNpc_->nid) : nullptr;
@@ -130,7 +129,6 @@ void NPCCtrl::Look()
     wanted_ = turn_;
 }
 
-/// Returns where a character that comes from `position` stands to talk with the NPC.
 glm::vec3 NPCCtrl::GetTalkTargetPos(const glm::vec3& position) const
 {
     std::optional<glm::vec3> nearest;
@@ -150,7 +148,6 @@ glm::vec3 NPCCtrl::GetTalkTargetPos(const glm::vec3& position) const
     return place + glm::normalize(way) * std::max(0.f, room - glm::length(way));
 }
 
-/// Lets the player's character walk to this NPC, and then begins the talk.
 void NPCCtrl::Meet()
 {
     LocalRoleCreater::gotoNpc(npc_name, nullptr, [self = Ref<NPCCtrl>(*this)](const Ptr<NpcMissionVO>&) {
@@ -159,7 +156,6 @@ void NPCCtrl::Meet()
     });
 }
 
-/// Turns to the player's character and opens a talk: about the story if that leads to this NPC, otherwise with the NPC's usual words.
 void NPCCtrl::Talk()
 {
     if (!baseNpc_)

@@ -120,7 +120,6 @@ void RemoteRoleCtrl::ShowLooks()
     person_->SetAction(person_->CurrentAction(), /*isAction=*/true);
 }
 
-/// Stops the character and plays one of the actions "C0" to "C4".
 void RemoteRoleCtrl::ACT(const std::string& command)
 {
     constexpr std::string_view actions[] { PersonModel::C0, PersonModel::C1, PersonModel::C2, PersonModel::C3, PersonModel::C4 };

@@ -45,7 +45,6 @@ std::string WalkData::Encode(int32_t room, std::string_view ownRide, std::string
     return fmt::format("{}|{}|{}|{}|{}|{}|{}", room, Short(position), ownRide, looks, model, Short(rotation), Short(moveSpeed));
 }
 
-/// Returns whether the two records differ so much that the new one has to be sent to the other players.
 bool WalkData::IsOutLimit(const WalkData& other) const
 {
     const glm::vec3 apart = glm::abs(position - other.position);
@@ -61,9 +60,6 @@ void WalkData::InitWithData(const WalkData& other)
     dress = other.dress;
 }
 
-/// Reads a text from the server, such as "3000|1|10|0|5|0|a,b,c,d|1|0|90|0|5|Wren|12|43|0": the player's id, the town, the position, the
-/// mount, the clothes, the model, the angles, the speed, the name, the title, the level and the VIP level. If it is invalid, `uid` of the
-/// result is empty.
 WalkData WalkData::Decode(std::string_view text)
 {
     const std::vector<std::string> fields = ::values::SplitAll(text, '|');

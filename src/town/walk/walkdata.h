@@ -13,8 +13,9 @@ struct WalkData {
     /// Returns the text that is sent to the server: the room's number, position, mount, clothes, model, angles and speed. Mount, clothes
     /// and model come from the parameters, not from this record.
     std::string Encode(int32_t room, std::string_view ride, std::string_view looks, std::string_view model) const;
-    /// Reads a text from the server, such as "3000|1|10|0|5|0|a,b,c,d|1|0|90|0|5|Wren|12|43|0". Later fields may be missing. If the text is
-    /// invalid, `uid` of the result is empty.
+    /// Reads a text from the server, such as "3000|1|10|0|5|0|a,b,c,d|1|0|90|0|5|Wren|12|43|0": the player's id, the town, the
+    /// position, the mount, the clothes, the model, the angles, the speed, the name, the title, the level and the VIP level. The fields
+    /// after the clothes may be missing. If the text is invalid, `uid` of the result is empty.
     static WalkData Decode(std::string_view text);
 
     /// Returns whether the two records differ so much that the new one has to be sent to the other players.

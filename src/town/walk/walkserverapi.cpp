@@ -31,8 +31,8 @@ Ptr<User> Own() { return DataPort::user ? DataPort::user->data : nullptr; }
 
 // Messages from the server
 
-/// Handles a message about the room. It consists of pieces joined by "^". A prefix such as "B@" names the type of its piece and of those
-/// after it. It counts only at a piece's beginning, as players' names may contain such a text.
+// A prefix such as "B@" also names the type of the pieces after its own. It counts only at a piece's beginning, as players' names may
+// contain such a text.
 void RemoteRoles::OnRoom(const json::object& push)
 {
     const json::value* text = push.if_contains("d");
@@ -76,8 +76,7 @@ void RemoteRoles::OnLeft(const json::object& push)
         Delete(::values::TextForm(*uid));
 }
 
-/// Sends the last move again on a new connection. The keep-alive request goes first, because it tells the server to which player the
-/// connection belongs.
+// The keep-alive request goes first, because it tells the server to which player the connection belongs.
 void RemoteRoles::OnConnected(const json::object&)
 {
     const auto repeat = [](const json::object&) {
@@ -91,7 +90,6 @@ void RemoteRoles::OnConnected(const json::object&)
     SocketController::api("Main.socket_hold_link", {}, repeat, {}, Curtain::Hide);
 }
 
-/// Sends the server's messages about other players to `roles`, until CleanEventListener is called.
 void WalkServerAPI::InitEventListener(RemoteRoles& roles)
 {
     shown = roles;
@@ -131,14 +129,12 @@ void WalkServerAPI::SaveMoveData(const std::string& place)
     }
 }
 
-/// Shows an action of the player's figure, such as a gesture, to the other players in town.
 void WalkServerAPI::ACT(const std::string& command)
 {
     if (Own())
         SocketController::api2("W.A", { { "d", command } });
 }
 
-/// Leaves the room. With `del` false, only hides the other players.
 void WalkServerAPI::LeaveRoom(bool del)
 {
     if (!del)

@@ -32,7 +32,6 @@ void DrawStrength(Hit& hit, Random& random)
 
 }
 
-/// Whether the hit may strike this target now: it has strikes left for it, and the pause after the last one is over.
 bool Attack::IsOpen(StageObject& target) const
 {
     const auto* fighter = dynamic_cast<const BattleStageObject*>(&target);
@@ -45,10 +44,8 @@ bool Attack::IsOpen(StageObject& target) const
     return (hit->continuousHit || records.currentHits(*hit, target) > 0) && !records.IsSpaced(*hit, target) && target.ValidateHit(*hit);
 }
 
-/// Returns whether the hit has struck as often as it may, and disables it then.
 bool Attack::CheckOver() const { return hit->disabled |= hit->hitScenodeInfo->IsOver(*hit); }
 
-/// Returns the targets that the hit has locked or, if there are none, those that its type of target selects.
 BaseClass::TargetController::Marks Attack::Targets(const BaseClass::IOnTriggerTest& touches) const
 {
     if (!hit->hitLockTarget.empty())
@@ -61,7 +58,6 @@ BaseClass::TargetController::Marks Attack::Targets(const BaseClass::IOnTriggerTe
     return targets;
 }
 
-/// Called after a blow that landed. Depending on the hit, it strikes only this target from now on, or no other hit may strike the target.
 void Attack::Lock(const Ref<BaseClass::TagMark>& target) const
 {
     if (((hit->lockFirstTarget && !hadTargets) || hit->lockHitTargets)
@@ -102,7 +98,6 @@ Landing Attack::Throw(StageObject& target) const
     return Landing::Threw;
 }
 
-/// Decides what the contact with a target is: a throw, a mere test, a block, a parry or a full hit, and applies it.
 Landing Attack::Strike(StageObject& target, std::vector<glm::vec3> points) const
 {
     SetForces(target);

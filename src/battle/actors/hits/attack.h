@@ -18,8 +18,8 @@ struct Attack {
 
     /// Whether the hit may strike the target now. Doesn't test whether they touch.
     bool IsOpen(BaseClass::StageObject& target) const;
-    /// Delivers the blow to the target, which blocks, parries or takes it, and gives both fighters the energy that they earn. When this
-    /// returns, either may be dead or have ended its move.
+    /// Decides what the contact with the target is: a throw, a mere test, a block, a parry or a full hit, and applies it. Gives both
+    /// fighters the energy that they earn. When this returns, either may be dead or have ended its move.
     Landing Strike(BaseClass::StageObject& target, std::vector<glm::vec3> points) const;
     /// Called after a blow that landed. Depending on the hit, it strikes only this target from now on, or no other hit may strike the
     /// target.

@@ -38,7 +38,6 @@ DESCRIBE(M::Projectile, useConditions, onStrike, onBlock, onParry, onTestTrigger
 
 namespace M {
 
-/// Overwrites the values with those of the skill's damage data, if there are any.
 void DamageValue::UpdateData()
 {
     if (!user_Skill_Damage)

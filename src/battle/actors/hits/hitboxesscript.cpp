@@ -31,7 +31,6 @@ bodies::Shape ShapeOf(HitBoxShape shape, const glm::vec3& size, float radius)
 
 HitBox* HurtTrigger::Box() const { return body && index < body->hitBoxes.size() ? &body->hitBoxes[index] : nullptr; }
 
-/// Creates a volume for each hit box, on the bone that it follows, so that attacks can find the body.
 void HitBoxesScript::CreateHitBox(BaseClass::StageObject& owner)
 {
     if (std::exchange(isCreated_, true))
@@ -154,7 +153,6 @@ void HitBoxesScript::ShowBodyPart(BodyPart part, bool isVisible)
     }
 }
 
-/// Returns the volume that an attack's hurt box takes up in the world now, or nothing if it has no shape.
 std::optional<bodies::Solid> HitBoxesScript::Place(const HurtBox& box) const
 {
     const HitBox* part = Find(box.bodyPart);
@@ -174,7 +172,6 @@ std::optional<bodies::Solid> HitBoxesScript::Place(const HurtBox& box) const
 
 namespace Battle {
 
-/// Records the body parts that the volume touches, also those on its way since the last step.
 void Touches::Add(const bodies::Solid& volume, const glm::vec3& from, const glm::vec3& way)
 {
     const auto add = [&](const Ref<bodies::Collider>& collider) {
@@ -212,7 +209,6 @@ void Touches::Add(const HitBoxesScript& attacker, const std::vector<HurtBox>& bo
     }
 }
 
-/// Returns the points of contact with the target. Empty if no part was touched that this type of hit can strike.
 std::vector<glm::vec3> Touches::TestCollision(const BaseClass::StageObject& target, HitConfirmType type) const
 {
     for (const Contact& contact : contacts_) {

@@ -38,7 +38,6 @@ HitStageObjectInfo::Record& HitStageObjectInfo::Find(const Hit& hit, const Objec
 
 bool HitStageObjectInfo::IsSpaced(const Hit& hit, const Object& target) { return Now(hit) < Find(hit, target).freeFrom; }
 
-/// Begins the pause before this hit may strike the target again. Does nothing after the last hit that the target may take.
 void HitStageObjectInfo::Space(const Hit& hit, const Object& target)
 {
     if (hit.continuousHit || currentHits(hit, target) > 1)
@@ -47,7 +46,6 @@ void HitStageObjectInfo::Space(const Hit& hit, const Object& target)
             = Now(hit) + double(BattleUtility::GetSpaceBetweenHits(hit.spaceBetweenHits, hit.customSpaceBetweenHits)) - 1e-4;
 }
 
-/// Returns how often the hit has struck all targets together.
 int32_t HitStageObjectInfo::Total(const Hit& hit) const
 {
     int32_t all = 0;

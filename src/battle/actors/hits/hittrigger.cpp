@@ -54,7 +54,6 @@ void BattleUtility::CreateHitTrigger(const Ptr<MoveInfo>& move, Hit& hit, StageO
     }
 }
 
-/// Called once after the volume was created, with the hit that it delivers.
 void HitTriggerController::Begin(const Ptr<MoveInfo>& move, const Ptr<Hit>& hit, const HitTriggerInfo& info, StageObject& owner)
 {
     move_ = move;
@@ -91,7 +90,6 @@ void HitTriggerController::OnDisable()
     move_ = nullptr;
 }
 
-/// Tests the volume against all possible targets and strikes those that it touches.
 void HitTriggerController::CheckHit()
 {
     if (!hit_ || !owner_ || delay_ > 0)

@@ -390,7 +390,6 @@ void ProjectileMoveScript::End(const std::string& effect)
 
 // Shots that follow from this one
 
-/// Launches the follow-up projectiles that wait for this event.
 void ProjectileMoveScript::Follow(P2PTriggerType event, const Ref<BaseClass::TagMark>& target)
 {
     if (!data_)

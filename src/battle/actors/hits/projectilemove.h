@@ -33,7 +33,7 @@ private:
     void Test(const Battle::Attack& attack, const Battle::Touches& touches, const Ref<BaseClass::TagMark>& mark);
     void End(const std::string& effect);
 
-    /// Casts the following shots that are triggered by this event.
+    /// Launches the follow-up shots that wait for this event.
     void Follow(P2PTriggerType event, const Ref<BaseClass::TagMark>& target = {});
     void SpawnFollower(const Projectile& entry, float delay, Marks targets);
 

@@ -63,7 +63,6 @@ void DropCommonItem::Bounce(const bodies::Hit& hit)
 
 void DropCommonItem::Rest() { object->Find<bodies::FreeBody>()->Enabled(false); }
 
-/// Lets the item fly to the hero from any distance. The flight takes longer from farther away, at most `duration` seconds.
 void DropCommonItem::SetFollow(float duration, float offset)
 {
     maxDuration_ = duration;
@@ -131,7 +130,6 @@ void DropManager::SetGameDrop(int32_t dropModeId)
         mode_ = DBH().GetBaseData<Base_drop_mode>(dropModeId);
 }
 
-/// Drops the items that the mode lists for this enemy, or else those for its type.
 void DropManager::DropProcess(const BattleStageObject& from)
 {
     const auto* fighter = dynamic_cast<const Character*>(&from);
@@ -189,7 +187,6 @@ void DropManager::DropCreate(
     }
 }
 
-/// Adds the gold for a defeated fighter. Counts only once for each fighter, however many of its items the hero takes.
 void DropManager::AddAward(const Item::DropCommonItem::Giver& giver)
 {
     if (!unpaid_.erase(giver.battleGuid))
@@ -199,7 +196,6 @@ void DropManager::AddAward(const Item::DropCommonItem::Giver& giver)
         InGameUIManager::I()->AddGold(total, /*show=*/false);
 }
 
-/// Called after a victory. Lets the items that support it fly to the hero. Returns whether any item has been dropped in this battle.
 bool DropManager::SetFollow()
 {
     for (const Ref<Item::DropCommonItem>& drop : drops_) {

@@ -92,7 +92,6 @@ void BaseItem::Appear()
     Shown(true);
 }
 
-/// Sends the item's place and visibility to a player who has joined the room late.
 void BaseItem::SendStateTo(const Ptr<room::Player>& late)
 {
     RoomView* view = View();
@@ -214,7 +213,6 @@ void EffectArea::OnLeave(BaseClass::StageObject& who)
         Fade(*buff);
 }
 
-/// Replaces the buff's values by those for heroes who have left the area, and lets it end soon.
 void EffectArea::Fade(Buff::BaseBuff& buff) const
 {
     buff.SetDuration(exitDuration, /*updateEnterTime=*/true);

@@ -131,7 +131,7 @@ protected:
     /// The id under which the area finds the buff that a hero already has.
     virtual int32_t BuffId() const { return -1; }
     virtual Buff::SourceType Source() const { return Buff::SourceType::Item; }
-    /// Lets the buff of a hero who has left the area end soon.
+    /// Replaces the buff's values by those for heroes who have left the area, and lets it end soon.
     virtual void Fade(Buff::BaseBuff& buff) const;
     virtual void Entered(Player&) const { }
 

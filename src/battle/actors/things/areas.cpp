@@ -42,7 +42,6 @@ void Area::OnStep()
     }
 }
 
-/// Calls OnLeave for everybody inside, for example when the area disappears.
 void Area::LeaveAll()
 {
     for (const Ref<BaseClass::StageObject>& who : std::exchange(inside_, {})) {

@@ -40,7 +40,6 @@ glm::vec3 Breakable::GetPosition(Enums::BodyPart part) const
     return hitBoxesScript ? hitBoxesScript->GetPosition(part) : BattleStageObject::GetPosition(part);
 }
 
-/// Restores the object's full life.
 void Breakable::Restore()
 {
     currentLifePoints = lifePoints;
@@ -49,7 +48,6 @@ void Breakable::Restore()
         Play(stateIdle);
 }
 
-/// Applies the damage of one hit. Returns true if the thing breaks.
 bool Breakable::Wear(const Hit& hit)
 {
     const float least = Ostrel::config->comboOptions.minDamage;

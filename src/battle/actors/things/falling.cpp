@@ -6,7 +6,6 @@
 
 namespace M::Battle {
 
-/// Gives the object a body that falls to the ground and stops at walls, or returns the one that it has.
 Ref<bodies::FreeBody> FallingBody(GameObject& object)
 {
     if (!object.Find<bodies::Collider>()) {

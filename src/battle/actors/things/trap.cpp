@@ -103,7 +103,6 @@ void BaseTrap::OnStep()
         DoUpdate(world.clock.StepLength());
 }
 
-/// Advances the trap by this many seconds. It attacks whenever its interval is over.
 void BaseTrap::DoUpdate(float seconds)
 {
     if (!executeAttack || IsDied())
@@ -121,7 +120,6 @@ void BaseTrap::DoUpdate(float seconds)
 
 // The trap's moves
 
-/// Remote call: plays an animation state and, with an attack, the trap's effects.
 void BaseTrap::RumqRPC_PlayAnimation(std::string state)
 {
     if (state == stateDied)
@@ -181,7 +179,7 @@ void BaseTrap::ShowBody()
     }
 }
 
-/// Returns the first linked move that starts without a button, as nobody presses one for a trap.
+// Nobody presses a button for a trap, so only moves that start without one count.
 Ptr<MoveInfo> BaseTrap::GetNextMove() const
 {
     for (const FrameLink& link : curMove_->frameLinks) {

@@ -15,7 +15,6 @@ void TidewellEnemyTracker::SetCharacter(Ref<TidewellScript> from, Ref<TidewellPo
     isClose_ = false;
 }
 
-/// Makes the enemy follow a leader, at the distance that their spawn points have.
 void TidewellEnemyTracker::SetLeader(Ref<M::Battle::Character> leader, const Ref<TidewellPointCheck>& point)
 {
     LeaderChar = nullptr;
@@ -37,7 +36,6 @@ glm::vec3 TidewellEnemyTracker::GetFollowPos() const
     return LeaderChar && !LeaderChar->IsDied() ? glm::vec3(LeaderChar->transform->Matrix() * glm::vec4(RelativePos, 1)) : glm::vec3(0);
 }
 
-/// Returns the nearest position beside the leader, in the leader's local space.
 glm::vec3 TidewellEnemyTracker::GetFollowLocalPos() const
 {
     if (!LeaderChar || LeaderChar->IsDied())

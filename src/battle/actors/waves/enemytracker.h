@@ -14,7 +14,8 @@ class TidewellScript;
 class TidewellEnemyTracker : public Component {
 public:
     void SetCharacter(Ref<TidewellScript> spawner, Ref<TidewellPointCheck> point);
-    /// Sets the fighter that this one follows, and the spawn point of that leader. Null means no leader.
+    /// Makes the fighter follow a leader who has appeared at `point`, at the distance that their spawn points have. Null means no
+    /// leader.
     void SetLeader(Ref<M::Battle::Character> leader, const Ref<TidewellPointCheck>& point);
     /// The position beside the leader, in the world, that this fighter should keep; zero without a living leader.
     glm::vec3 GetFollowPos() const;

@@ -13,7 +13,6 @@ namespace Tidewell {
 
 text::Records<TidewellScriptableFormation> formations("formation");
 
-/// Reads an entry of a stage's `enemyData`, such as `{"id":2003,"amount":3,"index":1}`.
 FormationData::FormationData(const json::value& from)
 {
     const json::object* entry = from.if_object();
@@ -29,7 +28,6 @@ FormationData::FormationData(const json::value& from)
     read("hp", externalHp);
 }
 
-/// Gives a fighter the name and the rank of this entry, if it has any.
 void FormationData::Name(M::Battle::Character& fighter) const
 {
     if (!fighter.characterInfo)
@@ -43,7 +41,6 @@ void FormationData::Name(M::Battle::Character& fighter) const
         fighter.characterInfo->militaryRank = mRank;
 }
 
-/// Returns the positions of the guides below this point, in the order of their index.
 std::vector<glm::vec3> TidewellPointCheck::GetGuidePos()
 {
     std::vector<Ref<TidewellGuide>> guides = object->FindAll<TidewellGuide>(Look::Everywhere);

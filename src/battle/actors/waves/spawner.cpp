@@ -52,7 +52,6 @@ void TidewellScript::OnDestroy()
 
 // Set-up
 
-/// Sets the spawner's fighters, as the stage's `enemyData` lists them.
 void TidewellScript::InitFormationJson(const json::value& from)
 {
     formation_.emplace();
@@ -61,7 +60,6 @@ void TidewellScript::InitFormationJson(const json::value& from)
     InitFormation();
 }
 
-/// Reads the wave's settings from `enemyData`.
 void TidewellScript::InitSpawnJson(const json::object& from)
 {
     const auto flag = [&from](std::string_view key, bool& to) {
@@ -93,7 +91,6 @@ void TidewellScript::FindNext()
     }
 }
 
-/// Returns the whole formation, including those who have already appeared.
 TidewellScript::Formation TidewellScript::Whole() const
 {
     if (formation_ || spawnFormation.empty())
@@ -101,7 +98,6 @@ TidewellScript::Formation TidewellScript::Whole() const
     return formations.Get(spawnFormation)->DataList;
 }
 
-/// Fills the wave with its whole formation, and looks up the data of each fighter.
 void TidewellScript::InitFormation()
 {
     tempFormation = Whole();
@@ -157,7 +153,6 @@ void TidewellScript::OnFrame()
         Run(world.clock.Delta());
 }
 
-/// Whether the wave still has to wait: for its warning, its start time, the story or a change of scene.
 bool TidewellScript::IsWaiting(float seconds)
 {
     if (!std::exchange(hasTestedTip_, true)) {
@@ -401,7 +396,6 @@ void TidewellScript::Finish(bool isAtOnce)
         Enabled(false);
 }
 
-/// Kills all enemies of this spawner who are still alive.
 void TidewellScript::KillEnemy()
 {
     for (const Ref<Character>& enemy : std::vector(EnemyList)) {
@@ -412,7 +406,6 @@ void TidewellScript::KillEnemy()
 
 // Queries
 
-/// Returns how many fighters haven't appeared yet.
 int32_t TidewellScript::GetCurTotal() const
 {
     int32_t total = 0;
@@ -421,13 +414,11 @@ int32_t TidewellScript::GetCurTotal() const
     return total;
 }
 
-/// Returns whether all fighters of this spawner have appeared and died.
 bool TidewellScript::GetSpawnResult() const
 {
     return GetCurTotal() == 0 && std::ranges::none_of(SpawnItemList, [](const auto& fighter) { return fighter && !fighter->IsDied(); });
 }
 
-/// Returns the number of enemies of each type. Friends don't count.
 OrderedMap<int32_t, int32_t> TidewellScript::GetEnemyTypeData() const
 {
     OrderedMap<int32_t, int32_t> types;

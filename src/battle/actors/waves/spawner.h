@@ -40,7 +40,7 @@ public:
     void Set(State state, bool value);
     void RumqRPC_SetState(uint8_t state, bool value);
     void CloseImmediate();
-    /// Kills all fighters of this spawner.
+    /// Kills all enemies of this spawner who are still alive.
     void KillEnemy();
     void OpenNextWave();
 
@@ -51,7 +51,7 @@ public:
     int32_t GetCurTotal() const;
     /// Returns whether all fighters of this spawner have appeared and died.
     bool GetSpawnResult() const;
-    /// The number of enemies of each type.
+    /// Returns the number of enemies of each type. Friends don't count.
     OrderedMap<int32_t, int32_t> GetEnemyTypeData() const;
     json::array GetJsonEnemyData() const { return Remaining(/*isByLife=*/false); }
     /// Like GetJsonEnemyData, but each wounded fighter has an entry of its own with its remaining life.
@@ -131,7 +131,7 @@ private:
     void SpawnItem(const Ref<TidewellPointCheck>& point, const FormationData& entry);
     /// Sets up a new fighter: its side, combat values and behaviour tree.
     void Enlist(const Ref<M::Battle::Character>& fighter, TidewellPointCheck& point, const FormationData& entry);
-    /// Reserves the spawn point until the fighter is gone, and sets the fighter's leader.
+    /// Reserves the spawn point until the fighter is gone. With `UseLeader`, the fighter follows the one that came before it.
     void Track(GameObject& made, const Ref<M::Battle::Character>& fighter, const Ref<TidewellPointCheck>& point);
     Ref<TidewellPointCheck> GetPoint(int32_t index);
     Ref<TidewellPointCheck> GetRandomPoint();

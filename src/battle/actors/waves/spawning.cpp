@@ -136,7 +136,6 @@ void TidewellScript::SpawnItem(const Ref<TidewellPointCheck>& point, const Forma
     MessageBus::SendMessage(ConstUtility::MESSAGESPAWNITEM, com::Oxbrel::Messages::SpawnItemMessage { made });
 }
 
-/// Makes the new fighter a friend or an enemy of the player, with the data and AI of its entry.
 void TidewellScript::Enlist(const Ref<Character>& fighter, TidewellPointCheck& point, const FormationData& entry)
 {
     GameObject& made = *fighter->object;
@@ -162,7 +161,6 @@ void TidewellScript::Enlist(const Ref<Character>& fighter, TidewellPointCheck& p
     entry.Name(*fighter);
 }
 
-/// Marks the spawn point as taken. With `UseLeader`, the fighter follows the one that came before it.
 void TidewellScript::Track(GameObject& made, const Ref<Character>& fighter, const Ref<TidewellPointCheck>& point)
 {
     Ref<TidewellEnemyTracker> tracker = made.Find<TidewellEnemyTracker>();

@@ -27,7 +27,7 @@ SpawnManager::Spawner SpawnManager::GetTidewellScript(int32_t index) const
     return found == allTidewellScript.end() ? nullptr : *found;
 }
 
-/// Keys of `enemyData` that are numbers hold the formation of that wave; those with a character before the number hold its settings.
+// Keys of `enemyData` that are numbers hold the formation of that wave; those with a character before the number hold its settings.
 void SpawnManager::Read(const json::object& enemyData)
 {
     Spawner first, last;
@@ -104,7 +104,6 @@ void SpawnManager::KillAllEnemy()
     }
 }
 
-/// Returns -1 if there is no such spawner, 0 if it isn't active yet, 1 while it is active, and 2 if it has ended.
 int32_t SpawnManager::GetSpawnStatus(int32_t index) const
 {
     const Spawner spawner = GetTidewellScript(index);
@@ -124,7 +123,6 @@ bool SpawnManager::IsSpawnEnd() const
     return std::ranges::none_of(allTidewellScript, [](const Spawner& each) { return each && each->isTheLastWave && !each->isEndSpawn; });
 }
 
-/// Whether a last wave is active. If a fighter is given, it must belong to that wave.
 bool SpawnManager::HashLastWaveAndActive(const GameObject* fighter) const
 {
     const Ref<Tidewell::TidewellEnemyTracker> tracker = fighter ? fighter->Find<Tidewell::TidewellEnemyTracker>() : nullptr;
@@ -133,7 +131,6 @@ bool SpawnManager::HashLastWaveAndActive(const GameObject* fighter) const
     });
 }
 
-/// Whether the stage contains a film for the beginning or end of a wave.
 bool SpawnManager::HasPlayableDirector() const
 {
     if (allTidewellScript.empty() || !allTidewellScript.front())
@@ -144,7 +141,6 @@ bool SpawnManager::HasPlayableDirector() const
     return !root->FindAll<PlayableDirectorController>(Look::Everywhere).empty();
 }
 
-/// Returns the number of enemies of each type, of all spawners together.
 OrderedMap<int32_t, int32_t> SpawnManager::TotalEnemyTypeDic() const
 {
     OrderedMap<int32_t, int32_t> total;
@@ -163,7 +159,6 @@ int32_t SpawnManager::GetTotalEnemyNum() const
     return total;
 }
 
-/// Returns all fighters who are alive or haven't appeared yet, and the settings of the spawners, as JSON.
 std::string SpawnManager::GetJsonStrSpawn() const
 {
     json::object all;

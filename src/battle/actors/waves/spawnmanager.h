@@ -32,7 +32,7 @@ public:
     void OpenSpawnActive(int32_t index);
     void KillAllEnemy();
 
-    /// -1: no such spawner; 0: not active yet; 1: active; 2: ended.
+    /// Returns -1 if there is no such spawner, 0 if it isn't active yet, 1 while it is active, and 2 if it has ended.
     int32_t GetSpawnStatus(int32_t index) const;
     Spawner GetLastSpawn() const;
     bool IsSpawnEnd() const;

@@ -6,7 +6,6 @@
 
 namespace task {
 
-/// Converts the text to the variable's type. Variables that the tree doesn't have are ignored.
 void SetVariable(Variables& variables, std::string_view name, const std::string& value)
 {
     const bool isKnown = variables.Get<std::string>(name) || variables.Get<int32_t>(name) || variables.Get<float>(name);
@@ -32,7 +31,6 @@ std::vector<std::string> Parts(const std::string& text, char separator)
     return parts;
 }
 
-/// Writes what the task does to the log, if logging of behaviour trees is enabled.
 void Note(const Task& task, std::string_view what)
 {
     if (AreNoted())

@@ -62,7 +62,8 @@ inline Ref<M::Battle::Character> FighterOf(const Ref<GameObject>& object)
     return object ? object->Find<M::Battle::Character>() : nullptr;
 }
 
-/// Sets a variable of a tree, converted from text. Works for text and numbers; text that is no number doesn't change a number.
+/// Sets a variable of a tree, converted from text. Works for text and numbers; text that is no number doesn't change a number. Variables
+/// that the tree doesn't have are ignored.
 void SetVariable(Variables& variables, std::string_view name, const std::string& value);
 /// Splits a text at the separator, and leaves out empty parts.
 std::vector<std::string> Parts(const std::string& text, char separator = ',');

@@ -20,7 +20,6 @@ float GetReduceHp(const MoveInfo& move)
 
 }
 
-/// Prepares the attack: how close the fighter must come, and whether it can begin now.
 void AttackProcess::Begin(const std::string& actionName)
 {
     NavMeshDriverMovement::OnStart();
@@ -71,7 +70,6 @@ bool AttackProcess::CanUse(AIActionData& action) const
 
 glm::vec3 AttackProcess::TargetPlace() const { return *target ? (*target)->transform->WorldPosition() : *targetPosition; }
 
-/// Runs one step of the attack: get ready, walk into reach, turn, press the buttons, and watch the move.
 Status AttackProcess::Process()
 {
     AIActionData* found = me_ && Data() ? Data()->FindAction(actionName_) : nullptr;

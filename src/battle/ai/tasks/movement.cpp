@@ -36,7 +36,6 @@ void NavMeshDriverMovement::Stop()
         navMeshDriver->IsEnabled(false);
 }
 
-/// Sends the fighter to a place. Returns false if there is no such place, or the fighter can't move now.
 bool NavMeshDriverMovement::SetDestination(const vec3& destination)
 {
     if (destination == NavMeshDriver::Nowhere || !navMeshDriver)
@@ -72,20 +71,17 @@ std::optional<bodies::Hit> Cast(World& world, const vec3& from, const vec3& way,
 
 }
 
-/// Returns the point of the ground that lies below or above `point`, or `point` itself if there is none.
 vec3 GroundBelow(World& world, const vec3& point)
 {
     const auto ground = Cast(world, point + vec3(0, 100, 0), { 0, -200, 0 }, ConstUtility::LayerGround);
     return ground ? ground->point : point;
 }
 
-/// Returns whether a wall stands in this direction within `length` metres.
 bool IsBlocked(World& world, const vec3& from, const vec3& direction, float length)
 {
     return bool(Cast(world, from, vectors::Direction(direction) * length, ConstUtility::LayerWall));
 }
 
-/// Returns how far a body can move in this direction, at most `length`, before it touches a wall.
 float FreeWay(World& world, const vec3& from, const vec3& direction, float length, float bodyRadius)
 {
     const auto wall = Cast(world, from, vectors::Direction(direction) * length, ConstUtility::LayerWall);

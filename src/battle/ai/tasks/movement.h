@@ -16,7 +16,7 @@ public:
     bool StopOnTaskEnd = true; // false: the fighter keeps moving after the task has ended
 
 protected:
-    /// Returns false if there is no destination, or the fighter can't move now.
+    /// Sends the fighter to a place. Returns false if there is no destination, or the fighter can't move now.
     bool SetDestination(const glm::vec3& destination);
     /// Whether the fighter has arrived at the destination that this task has set.
     bool HasArrived() const { return isUnderWay_ && navMeshDriver && navMeshDriver->HasArrived(); }
@@ -37,7 +37,7 @@ inline constexpr float immediateTurn = 18000;
 
 /// Returns the point of the ground that lies below or above `point`, or `point` itself if there is none.
 glm::vec3 GroundBelow(World& world, const glm::vec3& point);
-/// Returns how far a body can move from `from` before it touches a wall.
+/// Returns how far a body can move in this direction, at most `length`, before it touches a wall.
 float FreeWay(World& world, const glm::vec3& from, const glm::vec3& direction, float length, float bodyRadius);
 /// Returns whether a wall stands in this direction within `length` metres.
 bool IsBlocked(World& world, const glm::vec3& from, const glm::vec3& direction, float length);

@@ -29,7 +29,6 @@ BaseBuff::Action Wrapped(Kind::Do action)
 
 }
 
-/// Registers classes of buffs. Called once in each file that defines some.
 bool Describe(std::vector<Kind> kinds)
 {
     for (Kind& kind : kinds) {
@@ -126,7 +125,6 @@ bool NumberedBuff::BeforeDiedUpdate(Object&, bool& isDied)
     return true;
 }
 
-/// Runs an action once, if the buff is still active, its next tick is due and its probability test has succeeded.
 void NumberedBuff::Once(Action action)
 {
     const Action before = std::exchange(onUpdateBuffAction, std::move(action));
@@ -137,14 +135,12 @@ void NumberedBuff::Once(Action action)
     onUpdateBuffAction = before;
 }
 
-/// Runs `window` at each tick during the next "duration" seconds.
 void NumberedBuff::Open(Kind::Do window)
 {
     Trigger();
     onUpdateBuffAction = Wrapped(std::move(window));
 }
 
-/// Returns the effects of buffs that this one gives to others.
 std::array<std::string, 5> NumberedBuff::GivenEffects() const
 {
     std::array<std::string, 5> effects;
@@ -153,7 +149,6 @@ std::array<std::string, 5> NumberedBuff::GivenEffects() const
     return effects;
 }
 
-/// Gives another fighter a buff that has the parameters of this one.
 Ptr<BaseBuff> NumberedBuff::Give(Object& to, int32_t givenId, float seconds, Kind::Do tick)
 {
     const Ptr<BaseBuff> given = to.buff->CreateBuff(
@@ -166,7 +161,6 @@ Ptr<BaseBuff> NumberedBuff::Give(Object& to, int32_t givenId, float seconds, Kin
     return given;
 }
 
-/// Gives another fighter the buff that the parameters name, or else one derived from this buff.
 void NumberedBuff::Spread(Object& to, Kind::Do tick, Kind::Do enter, UpdateType hears)
 {
     Once([&](BaseBuff&) {
@@ -199,7 +193,6 @@ void NumberedBuff::Spread(Object& to, Kind::Do tick, Kind::Do enter, UpdateType 
     });
 }
 
-/// Returns a parameter in the form in which it is added to a total. Percentages are divided by 100.
 float NumberedBuff::Amount(const std::string& key) const
 {
     const float amount = GetValue<float>(key);
@@ -225,13 +218,11 @@ void Add(const NumberedBuff& buff, BuffValues& to, const Gains& gains)
     }
 }
 
-/// Returns a callback that changes the totals of the buff's own fighter.
 Kind::Do Own(Gains gains)
 {
     return [gains = std::move(gains)](NumberedBuff& buff) { Add(buff, *buff.buffValue, gains); };
 }
 
-/// Returns a callback that changes one total of the buff's own fighter: that of the first gain whose parameter the buff has.
 Kind::Do OwnFirst(Gains gains)
 {
     return [gains = std::move(gains)](NumberedBuff& buff) {
@@ -241,7 +232,6 @@ Kind::Do OwnFirst(Gains gains)
     };
 }
 
-/// Returns a callback that changes the totals of all living fighters on the same side.
 Kind::Do Side(Gains gains, Friends whom)
 {
     return [gains = std::move(gains), whom](NumberedBuff& buff) {
@@ -250,7 +240,6 @@ Kind::Do Side(Gains gains, Friends whom)
     };
 }
 
-/// Returns a callback that sets these states of the buff's own fighter to `on`.
 Kind::Do Turn(std::vector<bool BuffValues::*> states, bool on)
 {
     return [states = std::move(states), on](NumberedBuff& buff) {
@@ -259,7 +248,6 @@ Kind::Do Turn(std::vector<bool BuffValues::*> states, bool on)
     };
 }
 
-/// Prevents the fighter from moving, attacking and using skills in this frame.
 void Stun(NumberedBuff& buff) { buff.buffValue->canNormalAttack = buff.buffValue->canUseSkill = buff.buffValue->canMovement = false; }
 
 /// Returns all who fight on the fighter's side, including the dead and the heroes who wait. Null in a room and outside of battles.
@@ -282,7 +270,6 @@ static int32_t CampOf(const BaseBuff::Object& fighter)
     return player ? M_Utility::GetNetPlayerProperties(player, ConstUtility::NETPLAYERCAMP, 0) : -1;
 }
 
-/// Returns the living or the dead fighters on the side of the buff's owner.
 std::vector<Ref<BaseBuff::Object>> SideOf(const NumberedBuff& buff, bool areDead, Friends whom)
 {
     std::vector<Ref<BaseBuff::Object>> side;
@@ -323,7 +310,6 @@ float LifeShare(const BaseBuff::Object& fighter)
     return all > 0 ? fighter.CurrentLifePoints() / all : 0;
 }
 
-/// Returns the fighter's loss of life, in steps of "hpM" percent of the maximum.
 int32_t LostSteps(const NumberedBuff& buff)
 {
     const float step = buff.GetValue<float>("hpM");
@@ -331,7 +317,6 @@ int32_t LostSteps(const NumberedBuff& buff)
     return step > 0 ? int32_t(lost * 100 / step) : 0;
 }
 
-/// Adds life up to the maximum, or subtracts it. Heroes who aren't on the field lose none, as they could die there unseen.
 void ChangeLife(BaseBuff::Object& fighter, float amount)
 {
     const bool isSafe = Battle::InGameManager::IsDecided() || !fighter.object->Active();
@@ -348,7 +333,6 @@ static float MeasuredLife(const BaseBuff::Object& fighter)
     return data && data->hasGuildLife && data->property ? data->property->hp : fighter.LifePoints();
 }
 
-/// Adds (sign 1) or subtracts (-1) "hp" life points and "hpM" percent of the maximum.
 void ChangeLife(const NumberedBuff& buff, BaseBuff::Object& fighter, float sign)
 {
     if (buff.Has("hp"))
@@ -357,7 +341,6 @@ void ChangeLife(const NumberedBuff& buff, BaseBuff::Object& fighter, float sign)
         ChangeLife(fighter, sign * MeasuredLife(fighter) * buff.Amount("hpM"));
 }
 
-/// Subtracts life as the parameters say, and kills the fighter if none is left.
 void Harm(const NumberedBuff& buff, BaseBuff::Object& fighter)
 {
     ChangeLife(buff, fighter, -1);
@@ -374,7 +357,6 @@ void Kill(BaseBuff::Object& fighter, Ref<BaseBuff::Object> killer)
     fighter.DoKill(killer);
 }
 
-/// Heals all living fighters on the buff's side.
 void HealSide(NumberedBuff& buff)
 {
     for (const Ref<BaseBuff::Object>& friendly : SideOf(buff)) {
@@ -389,14 +371,12 @@ void HealSide(NumberedBuff& buff)
     }
 }
 
-/// Whether the blow belongs to a type of skill that the parameter "excludeTypes" lists.
 bool IsExcluded(const NumberedBuff& buff, const Blow& blow)
 {
     const auto types = buff.GetValue<std::vector<int32_t>>("excludeTypes");
     return std::ranges::find(types, blow.info.buffSkillType) != types.end();
 }
 
-/// Whether the fighter has a buff that the parameter "existsBuffs" lists.
 bool CarriesListed(const NumberedBuff& buff, const BaseBuff::Object& fighter)
 {
     return fighter.buff->ExistsBuff(buff.GetValue<std::vector<int32_t>>("existsBuffs"));

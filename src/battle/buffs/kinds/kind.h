@@ -142,8 +142,9 @@ float LifeShare(const BaseBuff::Object& fighter);
 /// Returns the fighter's loss of life, in steps of "hpM" percent of the maximum.
 int32_t LostSteps(const NumberedBuff& buff);
 
-/// Adds life up to the maximum, or subtracts it. Shields aren't counted in the maximum. Does nothing to the dead. Once the battle is
-/// decided, nobody loses life any more, so that no winner dies.
+/// Adds life up to the maximum, or subtracts it. Shields aren't counted in the maximum. Does nothing to the dead, or to a fighter whom
+/// another machine controls. Once the battle is decided, nobody loses life any more, so that no winner dies. Heroes who aren't on the field
+/// lose none either, as they could die there unseen.
 void ChangeLife(BaseBuff::Object& fighter, float amount);
 /// Adds (sign 1) or subtracts (-1) "hp" life points and "hpM" percent of the maximum.
 void ChangeLife(const NumberedBuff& buff, BaseBuff::Object& fighter, float sign);

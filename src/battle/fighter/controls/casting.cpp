@@ -28,7 +28,6 @@ using M::Enums::ActiveType;
 /// fighter.
 namespace M {
 
-/// Whether a record for fighters of the given types applies to this one.
 bool ControlsScript::IsActive(ActiveType type) const
 {
     using Tag = BaseClass::StageObjectTag;
@@ -37,7 +36,6 @@ bool ControlsScript::IsActive(ActiveType type) const
         || (type & ActiveType::Friend && tag == Tag::Friend) || (type & ActiveType::Boss && object->tag == ConstUtility::TagBoss);
 }
 
-/// Marks a record as done and returns whether it applies to this fighter. Records that apply only once in a life are stored by name.
 bool ControlsScript::Casts(CastingFrames& record, std::string_view name)
 {
     record.casted = true;

@@ -111,7 +111,6 @@ void ControlsScript::OnDestroy()
     storedMove = currentMove = nullptr;
 }
 
-/// Resets the fighter for another life.
 void ControlsScript::ResetData()
 {
     pressed_.clear();
@@ -129,7 +128,6 @@ void ControlsScript::ResetData()
     isDead = false;
 }
 
-/// Ends the stun and the combo, and lets the fighter stand.
 void ControlsScript::ResetStun()
 {
     stunTime1 = stunTime2 = 0;
@@ -326,7 +324,6 @@ void ControlsScript::AddRage(float gain)
     character->CurrentRagePoint(std::clamp(character->CurrentRagePoint() + gain, 0.f, float(std::max(0, character->RagePoint()))));
 }
 
-/// Returns the number of hits that the fighter has dealt in its current combo. Ends the combo if the last hit was too long ago.
 int32_t ControlsScript::comboAttack()
 {
     const float most = Ostrel::config ? Ostrel::config->comboOptions.maxComboTime : 1;
@@ -371,7 +368,6 @@ void ControlsScript::SetInvincableEffect(float seconds, int32_t flashTimes)
     character->Everywhere(&Battle::BattleStageObject::RumqRPC_ShowFlashingEffect, seconds, flashTimes);
 }
 
-/// Returns the remaining seconds of the stun, plus half a second while the fighter is frozen.
 float ControlsScript::realStunTime() const { return stunTime1 + stunTime2 + (physics_ && physics_->freeze() ? 0.5f : 0); }
 
 }

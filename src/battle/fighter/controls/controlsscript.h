@@ -38,7 +38,7 @@ public:
     virtual void DoFixedUpdate(float seconds);
     /// Resets the fighter for another life.
     void ResetData();
-    /// Ends the stun and the combo. Also called for fighters that start without an entrance.
+    /// Ends the stun and the combo, and lets the fighter stand. Also called for fighters that start without an entrance.
     void ResetStun();
     virtual void ClearControlsScriptData();
 
@@ -99,7 +99,7 @@ public:
     bool DamageMe(float damage, bool doesntKill = false);
     /// Returns the clip of a reaction to a hit of this strength.
     static std::string GetHitAnimation(const BasicMoveInfo& move, Enums::HitStrengh strength);
-    /// Starts the fighter's death: messages, animation and removal.
+    /// Starts the fighter's death (messages, animation and removal), unless it has already begun.
     void BeginDeath(Ref<Battle::BattleStageObject> killer, bool wasDead);
     void HighlightOn(bool isLit);
     void HighlightOff() { HighlightOn(false); }
@@ -118,7 +118,7 @@ public:
 
     void AddGauge(float gain);
     void AddRage(float gain);
-    /// Number of hits that the fighter has dealt in its current combo.
+    /// Returns the number of hits that the fighter has dealt in its current combo. Ends the combo if the last hit was too long ago.
     int32_t comboAttack();
     void comboAttack(int32_t hits);
 
@@ -129,7 +129,7 @@ public:
     bool IsLying() const { return currentState == Enums::PossibleStates::Down || currentState == Enums::PossibleStates::StandUp; }
     /// Restores the settings for pushing other fighters, which moves can change.
     void ReleaseAllowPushBack();
-    /// Ends this fighter's camera move and hit stop.
+    /// Ends the camera move that this fighter has started, and the hit stop that belongs to it.
     void ReleaseCam();
     void ResetSlowMoEffects();
 

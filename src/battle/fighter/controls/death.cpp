@@ -9,7 +9,6 @@ using M::Enums::PossibleStates, M::Enums::SubStates;
 
 namespace M {
 
-/// Starts the fighter's death, unless it has already begun.
 void ControlsScript::BeginDeath(Ref<BattleStageObject> killer, bool wasDead)
 {
     const bool hasBegun = wasDead || diedTime == Now(); // a buff that the hit triggered may have killed the fighter in this step
@@ -22,7 +21,6 @@ void ControlsScript::BeginDeath(Ref<BattleStageObject> killer, bool wasDead)
     }
 }
 
-/// Kills the fighter other than by a hit, and plays the animation of dying that matches its position.
 void ControlsScript::DoKill(Ref<BattleStageObject> killer)
 {
     if (std::exchange(isDead, true))

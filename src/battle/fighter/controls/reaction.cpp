@@ -30,7 +30,6 @@ void Reception::CountCrumple()
         ++fighter_.consecutiveCrumple;
 }
 
-/// Chooses the animation of the reaction, by the fighter's position and the type of the hit.
 void Reception::ChooseReaction()
 {
     const bool isCrumple = hit_.hitStrength == HitStrengh::Crumple;
@@ -99,7 +98,6 @@ float Reception::StunSeconds()
     return std::max(seconds, fighter_.deltaTime); // at least one step, as a stun of 0 seconds would never end
 }
 
-/// Calculates the upward force, which decreases during a combo. Returns whether the fighter leaves the ground.
 bool Reception::Rise(float& push, bool isThrown)
 {
     const ComboOptions& combo = Ostrel::config->comboOptions;
@@ -125,7 +123,6 @@ bool Reception::Rise(float& push, bool isThrown)
     return true;
 }
 
-/// Starts the stun and returns its length in seconds.
 float Reception::Stun()
 {
     fighter_.currentSubState = SubStates::Stunned;
@@ -133,10 +130,8 @@ float Reception::Stun()
     return stunFactor_ * StunSeconds();
 }
 
-/// Whether the fighter has crumpled too often in a row and is therefore thrown into the air.
 bool Reception::IsThrown() const { return fighter_.consecutiveCrumple > Ostrel::config->comboOptions.maxConsecutiveCrumple; }
 
-/// Returns the animation of dying on the ground. Null if the fighter is alive or has no such animation.
 const BasicMoveInfo* Reception::StandingDeath() const
 {
     return fighter_.isDead && fighter_.Physics()->IsGrounded() && basic_.diedFromStanding.Exists() ? &basic_.diedFromStanding : nullptr;
@@ -191,7 +186,6 @@ void Reception::Push(float up)
     Push({ hit_.realPushForce.x, upwards, hit_.realPushForce.z }, hit_.resetPreviousXZPush, hit_.resetPreviousYPush);
 }
 
-/// Plays the animation of the reaction. A `speed` above 0 replaces the animation's own speed or, with `isShare`, is a multiple of it.
 void Reception::Play(const BasicMoveInfo& move, float speed, bool isShare) const
 {
     BasicPlay how { .clipName = fighter_.currentHitAnimation, .replay = Ostrel::config->hitOptions.resetAnimationOnHit };

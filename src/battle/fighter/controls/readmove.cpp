@@ -277,7 +277,6 @@ void ControlsScript::OpenWindows(MoveInfo& move)
     }
 }
 
-/// Restores the fighter's own settings for pushing others, which moves can change.
 void ControlsScript::ReleaseAllowPushBack()
 {
     const PhysicsData& data = physics_->physicData();
@@ -286,7 +285,6 @@ void ControlsScript::ReleaseAllowPushBack()
     physics_->actorController->PushBackWeights = data.pushBackWeights;
 }
 
-/// Ends the camera move that this fighter has started, and the slow motion that belongs to it.
 void ControlsScript::ReleaseCam()
 {
     const bool hadCamera = Battle::InGameCameraManager::IsValid() && Battle::InGameCameraManager::I()->ResetCameraCinematic(*object);

@@ -38,7 +38,6 @@ const HitTypeOptions& OptionsOf(HitStrengh strength)
 
 }
 
-/// Returns the clip that shows the reaction to a hit of this strength.
 std::string ControlsScript::GetHitAnimation(const BasicMoveInfo& move, HitStrengh strength)
 {
     static constexpr int32_t clips[] { 1, 2, 3, 1, 4, 5, 6 }; // number of the clip for each strength
@@ -51,7 +50,6 @@ float ControlsScript::GetHitFreezingTime(HitStrengh strength) const
     return strength > HitStrengh::Crumple ? 0 : OptionsOf(strength).freezingTime;
 }
 
-/// Subtracts life. With `doesntKill`, at least one point is left. Returns whether the fighter has no life left.
 bool ControlsScript::DamageMe(float damage, bool doesntKill)
 {
     const float life = character->CurrentLifePoints();
@@ -104,7 +102,6 @@ void Reception::Take()
     hit_.hitScenodeInfo->Space(hit_, character_);
 }
 
-/// Replaces the damage values of the move by those of the skill in the tables.
 void Reception::TakeSkillDamage()
 {
     DamageValue& value = hit_.damageValue;
@@ -130,7 +127,6 @@ static bool IsEffort(const Hit& hit)
     return mode.starts_with("Skill") || mode == ConstUtility::MOVEFORCE || mode == ConstUtility::MOVEWEAPONSKILL || mode == "Ultimate";
 }
 
-/// Enables the counter moves that this hit allows. Returns true if they also prevent its impact.
 bool Reception::IsCountered()
 {
     if (!running_)
@@ -208,7 +204,6 @@ glm::vec3 Reception::HeadOrHit() const
     return data_.points.size() > struckPart ? data_.points[struckPart] : character_.centerPosition();
 }
 
-/// Handles a hit that hurts: damage, poise, combo, loss of life, and the fighter's reaction.
 void Reception::Hurt()
 {
     const bool hadPoise = info_.currentHitRecover() > 0;
@@ -239,7 +234,6 @@ void Reception::Hurt()
         space * (options_->autoHitStop ? options_->freezingTime : options_->hitStop));
 }
 
-/// Notifies the buffs of both fighters, which may change the values for this hit.
 void Reception::TellBuffsBefore()
 {
     attacker_.buff->ResetHit();
@@ -250,7 +244,6 @@ void Reception::TellBuffsBefore()
     character_.buff->BeforeHurtUpdate(attacker_, character_, hit_);
 }
 
-/// Whether armour, perhaps from a buff, keeps this kind of damage from interrupting the fighter.
 bool Reception::WearsArmour() const
 {
     const Buff::BuffController& own = *character_.buff;
@@ -258,7 +251,6 @@ bool Reception::WearsArmour() const
     return character_.armored() || (kind == 0 && own.physicalArmor) || (kind == 1 && own.magicArmor);
 }
 
-/// Whether the fighter has armour, or counts as armoured because it lies or stands up.
 bool Reception::IsArmoured() const
 {
     const GlobalInfo& config = *Ostrel::config;
@@ -266,7 +258,6 @@ bool Reception::IsArmoured() const
         || (config.standUpArmored && fighter_.currentState == PossibleStates::StandUp);
 }
 
-/// Calculates the damage, and whether the hit is critical or misses.
 Battle::DamageResult Reception::Calculate()
 {
     const Buff::BuffController& own = *character_.buff;
@@ -295,7 +286,6 @@ void Reception::Miss(float damage)
         ConstUtility::MESSAGEHITNUMBER, com::Oxbrel::Messages::HitNumberMessage { .miss = true, .crit = isCrit_, .position = HeadOrHit() });
 }
 
-/// Reduces the poise, which protects from reacting to hits. Returns whether any is left.
 bool Reception::TakePoise(const Battle::DamageResult& result, bool hadPoise)
 {
     const float attackersOwn = attacker_.characterInfo ? attacker_.characterInfo->currentHitRecoverAttack : 0;
@@ -313,7 +303,6 @@ bool Reception::TakePoise(const Battle::DamageResult& result, bool hadPoise)
     return isPoised;
 }
 
-/// Shows the effect of the hit, with its sound and the camera's shake.
 void Reception::ShowEffect(bool isWhereHitSays)
 {
     Battle::BattleUtility::CreateHitEffect(attacker_, character_, hit_, data_.points, *options_, isWhereHitSays);
@@ -356,7 +345,6 @@ void Reception::CountCombo(float damage)
         Ostrel::FireCombo(*hero, attacker_.comboAttack());
 }
 
-/// Gives the attacker energy and rage for killing the fighter.
 void Reception::Reward()
 {
     const Ptr<MoveInfo> move = attacker_.currentMove();
@@ -366,8 +354,6 @@ void Reception::Reward()
     attacker_.AddRage(float(move->rageOnKill));
 }
 
-/// Subtracts the damage from the fighter's life, which was `before`, and returns how much it has lost. Also handles life stealing and
-/// rewards for the kill.
 float Reception::TakeLife(float damage, float before)
 {
     const bool wasDead = fighter_.isDead;
@@ -383,7 +369,6 @@ float Reception::TakeLife(float damage, float before)
     return lost;
 }
 
-/// The armour of the running move can absorb the hit. Without armour, the hit ends the move, and may do more damage as a counter hit.
 void Reception::TestArmour(bool isPoised)
 {
     const bool isFree = MoveInfo::IsInCancelableFrame(running_.get()), isWorn = ArmourHolds();
@@ -415,7 +400,6 @@ void Reception::TestArmour(bool isPoised)
     fighter_.KillCurrentMove();
 }
 
-/// Returns the damage, reduced by the length of the combo.
 float Reception::Deteriorated(float damage) const
 {
     const ComboOptions& combo = Ostrel::config->comboOptions;

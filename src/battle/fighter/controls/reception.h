@@ -21,7 +21,7 @@ protected:
     virtual void TakeSkillDamage();
     /// Applies a hit by an opponent. Hits that help a friend are handled elsewhere.
     virtual void Hurt();
-    /// Calculates the damage, and whether the hit is critical.
+    /// Calculates the damage, and whether the hit is critical or misses.
     virtual Battle::DamageResult Calculate();
     /// Whether armour protects the fighter from being interrupted by this kind of damage. Buffs can give armour, and some kinds of fighters
     /// always have it.
@@ -30,7 +30,7 @@ protected:
     virtual bool IsArmoured() const;
     /// Whether that armour prevents the hit from ending the fighter's move.
     virtual bool ArmourHolds() const { return isArmoured_; }
-    /// Shows the effect of the hit. With true, the hit's own setting for the position is used.
+    /// Shows the effect of the hit, with its sound and the camera's shake. With true, the hit's own setting for the position is used.
     virtual void ShowEffect(bool isWhereHitSays);
     /// Whether the hit belongs to a skill. Every hit of a skill increases the attacker's combo; of other moves only the first one does.
     virtual bool IsOfSkill() const;
@@ -55,7 +55,8 @@ protected:
     bool RecoversAtOnce() const;
     const BasicMoveInfo& ChooseFlight();
     void Stagger(const BasicMoveInfo* death, float push, float stun);
-    /// Plays the clip that matches the strength of the hit. With a speed of 0, the clip's own speed is used.
+    /// Plays the animation of the reaction. A `speed` above 0 replaces the animation's own speed or, with `isShare`, is a multiple of
+    /// it.
     void Play(const BasicMoveInfo& move, float speed = 0, bool isShare = false) const;
 
     ControlsScript& fighter_;
@@ -76,8 +77,7 @@ protected:
     Ptr<MoveInfo> running_; // the fighter's move when it was hit
 
 private:
-    /// Opens the links of the fighter's move that a hit like this one triggers, such as a counter attack. Returns true if the hit then has
-    /// no other effect.
+    /// Enables the counter moves that this hit allows. Returns true if they also prevent its impact.
     bool IsCountered();
     void PullToAttacker();
     void AddBuffs();
@@ -89,9 +89,11 @@ private:
     bool TakePoise(const Battle::DamageResult& result, bool hadPoise);
     void Jolt();
     void CountCombo(float damage);
-    /// Subtracts the damage from the fighter's life. `before` is its life before the hit. Returns how much it has lost.
+    /// Subtracts the damage from the fighter's life. `before` is its life before the hit. Returns how much it has lost. Also handles
+    /// life stealing and rewards for the kill.
     float TakeLife(float damage, float before);
-    /// Tests whether armour absorbs the hit. If not, and if no poise is left, ends the fighter's move.
+    /// Tests whether armour absorbs the hit. If not, and if no poise is left, the hit may end the fighter's move, and do more damage as
+    /// a counter hit.
     void TestArmour(bool isPoised);
     /// Returns the damage, reduced by the length of the combo.
     float Deteriorated(float damage) const;
@@ -100,7 +102,7 @@ private:
 
     void Call(const BasicMoveInfo& move, std::string_view missing);
     float StunSeconds();
-    /// Reduces the upward force by the length of the combo. Returns true if the fighter leaves the ground.
+    /// Calculates the upward force `push`, which decreases during a combo. Returns whether the fighter leaves the ground.
     bool Rise(float& push, bool isThrown);
     void Fly(float push, float stun);
     void Push(float up);

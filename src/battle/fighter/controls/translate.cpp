@@ -63,7 +63,6 @@ void ControlsScript::ForgetPresses()
         KillStoredRunMove();
 }
 
-/// Takes over the remembered presses of the hero whom this one replaces.
 void ControlsScript::TakePresses(ControlsScript& from)
 {
     pressed_ = std::exchange(from.pressed_, {});
@@ -72,7 +71,6 @@ void ControlsScript::TakePresses(ControlsScript& from)
     from.ForgetPresses();
 }
 
-/// Returns the move that a button starts, or null. The move is stored until it may begin.
 ControlsScript::Move ControlsScript::testMoveExecution(ButtonPress button, float charge, int32_t inputState)
 {
     return Look(button, charge, inputState);
@@ -287,7 +285,6 @@ void ControlsScript::Rotate(const glm::quat& rotation)
         physics_->Rotate(rotation);
 }
 
-/// Turns the fighter towards a target by at most `most` degrees. Returns false without a target.
 bool ControlsScript::RotateToTarget(const Ref<Transform>& target, float most)
 {
     if (!target)

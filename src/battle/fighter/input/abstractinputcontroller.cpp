@@ -14,7 +14,6 @@ namespace M {
 
 using Enums::ButtonPress, Enums::InputType;
 
-/// Returns a copy for another fighter, with nothing pressed.
 Ptr<InputReferences> InputReferences::Clone() const
 {
     const auto clone = New<InputReferences>();
@@ -31,7 +30,6 @@ Ptr<InputReferences> InputReferences::Clone() const
     return clone;
 }
 
-/// Creates the bindings that each fighter begins with: three axes, and the buttons for attacks, skills and rolling.
 std::vector<Ptr<InputReferences>> StandardInputs()
 {
     std::vector<Ptr<InputReferences>> all;
@@ -83,7 +81,6 @@ void AbstractInputController::ClearInput()
 
 // Samples and steps
 
-/// Reads the devices once per frame. Changes of buttons are queued, so that no short press is lost.
 void AbstractInputController::DoUpdate()
 {
     if (!Enabled())
@@ -97,7 +94,6 @@ void AbstractInputController::DoUpdate()
     }
 }
 
-/// Takes the next queued input of each button for this physics step.
 void AbstractInputController::DoFixedUpdate()
 {
     if (!Enabled())
@@ -114,7 +110,6 @@ void AbstractInputController::DoFixedUpdate()
     }
 }
 
-/// Returns the buttons whose press no physics step has processed yet.
 std::vector<ButtonPress> AbstractInputController::Unread()
 {
     DoUpdate();
@@ -126,7 +121,6 @@ std::vector<ButtonPress> AbstractInputController::Unread()
     return pressed;
 }
 
-/// Updates the state of all bindings (their `temp...` fields) for this physics step.
 void AbstractInputController::DoInputInfoUpdate(float deltaTime)
 {
     for (const Reading& reading : readings_) {

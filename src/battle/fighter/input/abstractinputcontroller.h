@@ -32,11 +32,11 @@ public:
     virtual void ResetInput() { ClearInput(); }
     /// Takes the samples. Called after each frame.
     virtual void DoUpdate();
-    /// Passes the samples on to the next step. Called at the end of each physics step.
+    /// Takes the input for this physics step: the latest sample of each axis, and the next queued change of each button.
     virtual void DoFixedUpdate();
     /// Updates the `temp...` fields of all bindings for this step.
     virtual void DoInputInfoUpdate(float deltaTime);
-    /// Returns the buttons that were pressed since the last step.
+    /// Returns the buttons whose press no physics step has processed yet.
     virtual std::vector<Enums::ButtonPress> Unread();
     /// Applies the oldest input in the queue from the network.
     virtual void ReadNetInput() { }

@@ -13,7 +13,6 @@ void InputController::Initialize(const std::vector<Binding>& bindings)
     SelectInputType(Controls);
 }
 
-/// Selects one of the sources of input (see Source). Other numbers are ignored.
 void InputController::SelectInputType(int32_t type)
 {
     if (type == Controls)

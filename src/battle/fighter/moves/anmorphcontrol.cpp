@@ -17,7 +17,6 @@ bool Loops(const AnimationData& data) { return data.wrapMode == WrapMode::Loop |
 
 }
 
-/// Finds the fighter's figure. Further calls do nothing.
 void AnmorphControl::DoAwake()
 {
     if (body_)
@@ -153,7 +152,6 @@ bool AnmorphControl::Play(const Data& data, float transition, float normalizedTi
     return true;
 }
 
-/// Advances the current clip. The default clip plays if there is no other.
 void AnmorphControl::DoFixedUpdate(float seconds)
 {
     DoAwake();

@@ -58,8 +58,8 @@ public:
     /// Plays a clip with its own `transitionDuration`.
     bool PlayData(std::string_view name);
     void Stop();
-    /// Advances the clip. Must be called in each physics step, before anything reads the current frame. For a fighter who has frozen time
-    /// for all others, it is called in each frame instead.
+    /// Advances the clip. The default clip plays if there is no other. Must be called in each physics step, before anything reads the
+    /// current frame. For a fighter who has frozen time for all others, it is called in each frame instead.
     void DoFixedUpdate(float seconds);
 
     const AnimationData* GetCurrentAnimationData() const { return current_.get(); }

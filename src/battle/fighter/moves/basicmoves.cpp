@@ -26,7 +26,6 @@ const std::string& BasicMoveInfo::ClipOf(int32_t clip) const
     return *clips[std::clamp(clip, 1, 6) - 1];
 }
 
-/// Returns all members that are moves, after setting their names and references from the names of the fields.
 std::vector<BasicMoveInfo*> BasicMoves::All()
 {
     std::vector<BasicMoveInfo*> all;

@@ -37,7 +37,7 @@ struct BasicMoveInfo {
 
 /// All basic animations of a fighter, and which actions it can perform.
 struct BasicMoves {
-    /// Returns all basic animations in the order in which their clips are registered. The first call sets their names and references.
+    /// Returns all basic animations in the order in which their clips are registered, after setting their names and references.
     std::vector<BasicMoveInfo*> All();
 
     bool moveEnabled = true, rotateEnable = true, jumpEnabled = true, crouchEnabled = true, blockEnabled = true, parryEnabled = true;

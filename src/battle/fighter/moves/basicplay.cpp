@@ -24,13 +24,11 @@ BasicMoveInfo* MoveSetScript::GetBasicAnimationInfo(BasicMoveReference reference
     return found == basicMoveList_.end() ? nullptr : *found;
 }
 
-/// Returns the name of the clip with this number or, if the animation has no such clip, of its first one.
 std::string MoveSetScript::GetAnimationString(const BasicMoveInfo& basicMove, int32_t clipNum)
 {
     return basicMove.NameOf(basicMove.ClipOf(clipNum).empty() ? 1 : clipNum);
 }
 
-/// Returns the name of the clip that has the same number as the current one, so that a fall, for example, continues the right kind of hit.
 std::string MoveSetScript::GetAnimationString(const BasicMoveInfo& basicMove, std::string_view currentAnimation)
 {
     return GetAnimationString(basicMove, GetAnimationClipNum(currentAnimation));
@@ -46,7 +44,6 @@ int32_t MoveSetScript::GetAnimationClipNum(std::string_view clipName)
     return number;
 }
 
-/// Whether the clip belongs to this basic animation.
 bool MoveSetScript::IsInBasicMoveInfo(const BasicMoveInfo& basicMove, std::string_view clipName)
 {
     // a basic animation has up to six clips
@@ -74,7 +71,6 @@ float MoveSetScript::GetAnimationLengh(std::string_view animationName) const
     return data ? data->length : 0;
 }
 
-/// Converts a frame of a move to a position from 0 to 1.
 float MoveSetScript::GetAnimationNormalizedTime(int32_t animFrame, const MoveInfo* move)
 {
     return !move || move->totalFrames == 0 ? 0 : float(animFrame) / float(move->totalFrames);
@@ -102,7 +98,6 @@ void MoveSetScript::PlayBasicMove(BasicMoveReference reference, const BasicPlay&
         PlayBasicMove(*basicMove, how);
 }
 
-/// Plays a basic animation, with its own clip, speed and blending time unless `how` defines others.
 void MoveSetScript::PlayBasicMove(const BasicMoveInfo& basicMove, const BasicPlay& how)
 {
     const std::string clip = how.clipName.empty() ? basicMove.name : how.clipName;
@@ -160,7 +155,6 @@ void MoveSetScript::StopSounds(BasicMoveInfo& basicMove) const
     }
 }
 
-/// Starts the effects of the current basic move at their frames, and ends it with its animation.
 void MoveSetScript::UpdateCurrentBasicMove()
 {
     const AnimationData* playing = anmorphControl_->GetCurrentAnimationData();

@@ -5,7 +5,6 @@
 
 namespace M {
 
-/// Whether the time since the move's last use, or its cooldown, meets the condition.
 bool PlayerConditionsRequiredMoveInfo::IsValidade(CharacterInfo* cInfo) const
 {
     if (moveInfo.empty() || !cInfo)

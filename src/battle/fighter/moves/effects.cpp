@@ -49,7 +49,6 @@ Random& SoundChance()
 
 }
 
-/// Chooses one of the sounds or, with `useRandomSound`, tests each with its own probability (`radio`, in percent).
 std::vector<const BaseSoundEffect::Sounds*> BaseSoundEffect::GetSounds() const
 {
     const auto roll = [] { return static_cast<int32_t>(SoundChance().Below(100)); };

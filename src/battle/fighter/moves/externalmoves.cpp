@@ -52,7 +52,6 @@ struct Collection {
 
 }
 
-/// Adds the move of a skill that comes from a weapon or a master, and all moves that it leads to, to one stance of the fighter.
 void ChangeExternalMoves(CharacterInfo& info, Enums::CombatStances stance, const std::string& skillId, const std::string& skillName)
 {
     const auto found = skillId.empty() || skillName.empty() ? nullptr : moveInfos.Find(skillName);
@@ -64,7 +63,6 @@ void ChangeExternalMoves(CharacterInfo& info, Enums::CombatStances stance, const
     ChangeExternalMoves(info, stance, { move });
 }
 
-/// Adds the moves, and all those that they name, to the fighter's set for this stance. They replace moves of the same name.
 void ChangeExternalMoves(CharacterInfo& info, Enums::CombatStances stance, const std::vector<MoveInfo>& newMoves)
 {
     Collection all;

@@ -32,7 +32,6 @@ DESCRIBE(M::PlayerConditions, basicMoveLimitation, possibleMoveStates, requiredM
 
 namespace M {
 
-/// Returns the ids in the text `buffs`. Entries that aren't numbers are skipped and logged.
 std::vector<int32_t> BuffOption::buffIds() const
 {
     std::vector<int32_t> ids;

@@ -10,7 +10,6 @@ namespace M::MoveChoice {
 using Enums::ButtonPress;
 using History = std::vector<ButtonSequenceRecord>;
 
-/// Puts moves with more requirements first, as the first one that fits is chosen.
 void Sort(std::vector<Ptr<MoveInfo>>& moves)
 {
     const auto demands = [](const Ptr<MoveInfo>& move) {

@@ -32,7 +32,6 @@ MoveInfo& MoveInfo::operator=(const MoveInfo&) = default;
 MoveInfo& MoveInfo::operator=(MoveInfo&&) noexcept = default;
 MoveInfo::~MoveInfo() = default;
 
-/// Returns a copy for one play of the move, with its own count of hits.
 Ptr<MoveInfo> MoveInfo::Allocate() const
 {
     const auto play = New<MoveInfo>(*this);
@@ -42,7 +41,6 @@ Ptr<MoveInfo> MoveInfo::Allocate() const
 
 std::string MoveInfo::CurrentDataID1() const { return dataId.substr(0, dataId.find('_')); }
 
-/// Returns the part of `dataId` after "_", or all of it if there is no "_".
 std::string MoveInfo::CurrentDataID2() const
 {
     const size_t line = dataId.find('_');
@@ -73,7 +71,6 @@ bool MoveInfo::IsThrow(bool techable) const
         hits, [&](const Hit& hit) { return hit.hitConfirmType == HitConfirmType::Throw && hit.techable == techable; });
 }
 
-/// Returns the name of the move with which the fighter escapes if both fighters throw each other at the same time, or an empty text.
 std::string MoveInfo::GetTechMove() const
 {
     const auto found

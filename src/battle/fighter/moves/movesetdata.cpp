@@ -15,8 +15,6 @@ namespace M {
 text::Records<MoveInfo> moveInfos("move");
 text::Records<MoveSetDataScriptableObj> moveSets("moves", /*order=*/1);
 
-/// Returns the unchanged definition, which is found by its own name or by the name in its path. If there is none, logs that and returns
-/// null.
 Ptr<const MoveSetDataScriptableObj> MoveSetData::originalMoveSetData() const
 {
     std::string name = moveSetData;
@@ -28,7 +26,6 @@ Ptr<const MoveSetDataScriptableObj> MoveSetData::originalMoveSetData() const
     return found;
 }
 
-/// Returns the copy of the definition that a battle may change. The first call creates it.
 const Ptr<MoveSetDataScriptableObj>& MoveSetData::runtimeMoveSetData()
 {
     if (!runtime_.made) {

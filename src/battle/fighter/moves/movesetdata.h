@@ -42,7 +42,7 @@ struct MoveSetData {
 
     /// The unchanged definition. Null if there is none; this is logged.
     Ptr<const MoveSetDataScriptableObj> originalMoveSetData() const;
-    /// The copy that a battle may change. It has no moves if there is no such set.
+    /// Returns the copy that a battle may change. The first call creates it. It has no moves if there is no such set.
     const Ptr<MoveSetDataScriptableObj>& runtimeMoveSetData();
     /// Returns the copy that the battle may change, or null if it hasn't been created yet.
     const Ptr<MoveSetDataScriptableObj>& safeRuntimeMoveSetData() const { return runtime_.made; }

@@ -42,7 +42,6 @@ void MoveSetScript::Initialize()
     anmorphControl_->SetMirror(false);
 }
 
-/// Loads the moves of another combat stance, if the fighter has one.
 void MoveSetScript::ChangeMoveStances(CombatStances newStance)
 {
     CharacterInfo& info = Info();
@@ -192,20 +191,17 @@ Ptr<MoveInfo> MoveSetScript::GetMove(std::string_view moveName) const
     return found == moves.end() ? nullptr : *found;
 }
 
-/// Whether the move hasn't been disabled and has a clip.
 bool MoveSetScript::IsValidMove(std::string_view moveName) const
 {
     return !invalidMoveHashSet.contains(moveName) && !withoutClip_.contains(moveName);
 }
 
-/// Returns the number of the skill button for this move, or -1.
 int32_t MoveSetScript::GetSlot(const MoveInfo* move) const
 {
     const auto found = move ? slotDict.find(move->moveName) : slotDict.end();
     return found == slotDict.end() ? -1 : found->second;
 }
 
-/// Returns a copy of the move for one play. If the same move is running and can loop, returns the running one.
 Ptr<MoveInfo> MoveSetScript::InstantiateMove(const Ptr<MoveInfo>& currentMove, const Ptr<MoveInfo>& move)
 {
     if (!move)

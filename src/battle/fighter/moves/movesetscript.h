@@ -47,7 +47,7 @@ public:
     /// Returns the move with this name, or null.
     Ptr<MoveInfo> GetMove(std::string_view moveName) const;
     bool HasMove(std::string_view moveName) const { return bool(GetMove(moveName)); }
-    /// Whether the move hasn't been disabled.
+    /// Whether the move hasn't been disabled and has a clip.
     bool IsValidMove(std::string_view moveName) const;
     bool IsValidMove(const MoveInfo* move) const { return move && IsValidMove(move->moveName); }
     /// The number of the skill button for this move, or -1.
@@ -83,7 +83,7 @@ public:
     bool ValidadeBasicMove(const PlayerConditions& conditions, const BaseClass::StageObject& object) const;
     bool ValidadeConditionRequiredMoveInfo(const PlayerConditions& conditions, CharacterInfo* cInfo) const;
 
-    /// Whether an open link leads to the move.
+    /// Whether an open link leads to the move. With `ignoreConditions`, only links count that free it from its conditions.
     bool SearchMove(std::string_view moveName, const std::vector<FrameLink>& frameLinks, bool ignoreConditions = false) const;
     /// Whether a link leads to the move and is open in `currentFrame`. If the link allows earlier presses, it counts as open shortly before
     /// its frames, too.

@@ -43,7 +43,6 @@ void MoveSetScript::Record(ButtonPress button, float charge, Input inputState)
     lastButtonPresses_.push_back({ button, charge });
 }
 
-/// Returns the move that these buttons start. Moves with a sequence of buttons come first.
 Ptr<MoveInfo> MoveSetScript::GetMove(
     const std::vector<ButtonPress>& buttonPress, float charge, const Ptr<MoveInfo>& currentMove, Input inputState, bool forceExecution)
 {
@@ -103,7 +102,6 @@ bool MoveSetScript::MayFollow(const MoveInfo& move, const MoveInfo* currentMove,
     return !IsInTheAir(ctroScript_->currentState) || totalAirMoves < Info().possibleAirMoves;
 }
 
-/// Returns the linked move that follows the current one without another press.
 Ptr<MoveInfo> MoveSetScript::GetNextMove(const Ptr<MoveInfo>& currentMove) const
 {
     for (const FrameLink& link : currentMove->frameLinks) {
@@ -120,14 +118,12 @@ Ptr<MoveInfo> MoveSetScript::GetNextMove(const Ptr<MoveInfo>& currentMove) const
 
 // Moves started by behaviour trees and other code
 
-/// Whether the move could start now, regardless of buttons.
 bool MoveSetScript::ValidateMoveExecution(const MoveInfo* move, const Ref<StageObject>& opponent) const
 {
     const MoveInfo* current = ctroScript_->currentMove.get();
     return CanBeAskedFor(move, opponent) && (MoveInfo::IsInCancelableFrame(current) || SearchMove(move->moveName, current->frameLinks));
 }
 
-/// Whether a behaviour tree may start the move now. A link also counts while it still waits for a hit.
 bool MoveSetScript::ValidateMoveExecutionAI(const MoveInfo* move, const Ref<StageObject>& opponent) const
 {
     const MoveInfo* current = ctroScript_->currentMove.get();
@@ -228,7 +224,6 @@ bool MoveSetScript::ValidadeConditionRequiredMoveInfo(const PlayerConditions& co
 
 // Links
 
-/// Whether an open link leads to the move. With `ignoreConditions`, only links count that free it from its conditions.
 bool MoveSetScript::SearchMove(std::string_view moveName, const std::vector<FrameLink>& frameLinks, bool ignoreConditions) const
 {
     return std::ranges::any_of(frameLinks, [&](const FrameLink& link) {
@@ -236,7 +231,6 @@ bool MoveSetScript::SearchMove(std::string_view moveName, const std::vector<Fram
     });
 }
 
-/// Whether a link leads to the move in this frame or, if it allows early presses, shortly afterwards.
 bool MoveSetScript::SearchMove(std::string_view moveName, const std::vector<FrameLink>& frameLinks, int32_t currentFrame) const
 {
     return std::ranges::any_of(frameLinks, [&](const FrameLink& link) {
@@ -287,7 +281,6 @@ bool IsButton(Type setting, Type first, ButtonPress button)
 
 }
 
-/// Whether the battle's rules assign blocking to this button.
 bool MoveSetScript::CompareBlockButtons(ButtonPress button)
 {
     return IsButton(Ostrel::config->blockOptions.blockType, BlockType::HoldButton1, button);

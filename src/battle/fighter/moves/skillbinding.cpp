@@ -8,7 +8,6 @@
 
 namespace M {
 
-/// Returns the name of the move that plays a skill with this `state`. All weapon skills share one move.
 std::string GetMoveInfoState(std::string_view state)
 {
     return std::string(state.starts_with(ConstUtility::MOVEWEAPONSKILL) ? ConstUtility::MOVEWEAPONSKILL : state);

@@ -44,7 +44,6 @@ void BuffUITip::SetData(const BuffUIItem& item, float seconds)
     buffInfo->text = User_skill_buff(item.lv, item.buff->id).Info() + left;
 }
 
-/// Updates the pictures for a fighter's buffs, and the explanation if one is open.
 void BuffUIController::SetData(const std::shared_ptr<Buff::BuffController>& buffs)
 {
     if (!buffs)

@@ -45,7 +45,6 @@ bool IntroduceUIController::StartIntroduce(const Character& owner, float duratio
     return true;
 }
 
-/// Hides the banner immediately, without calling `onCompleted`.
 void IntroduceUIController::HideAll()
 {
     for (const Ref<Widget>& banner : IntroduceUI)

@@ -35,7 +35,6 @@ glm::mat3 Axes(const Transform& place) { return glm::mat3(place.Matrix()); }
 
 }
 
-/// Returns the position of a point in the rectangle, from 0 to 1 along each axis.
 glm::vec2 MiniMapAnchor::GetNormallizedPosition(const glm::vec3& point) const
 {
     if (size.x <= 0 || size.y <= 0)
@@ -44,7 +43,6 @@ glm::vec2 MiniMapAnchor::GetNormallizedPosition(const glm::vec3& point) const
     return { local.x / size.x, local.z / size.y };
 }
 
-/// Returns the angle in degrees between this object's z axis and a direction, clockwise as seen from above.
 float MiniMapAnchor::GetRelativeAngle(const glm::vec3& way) const
 {
     const glm::vec3 local = glm::inverse(Axes(*transform)) * way;
@@ -75,7 +73,6 @@ void MiniMapItem::OnStart()
 
 void MiniMapManager::OnStart() { ShowScene(); }
 
-/// Shows the map of the present scene, if it has one.
 void MiniMapManager::ShowScene()
 {
     const std::vector<Ref<GameObject>> anchors = world.FindTagged("MiniAnchor");
@@ -85,7 +82,6 @@ void MiniMapManager::ShowScene()
         mapImg->src = "sprites/minimaps/map" + InGameManager::I()->currentSceneName;
 }
 
-/// Puts a marker for the object on the map. Returns false if the type is unknown or the scene has no minimap.
 bool MiniMapManager::CreateIcon(std::string_view type, const Ref<GameObject>& marked, const std::string& texture)
 {
     const auto* kind = std::ranges::find(kinds, type, &IconData::type);

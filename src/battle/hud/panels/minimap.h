@@ -57,14 +57,14 @@ private:
 /// The minimap in a corner of the screen, with markers for all fighters.
 class MiniMapManager : public BaseISingleton<MiniMapManager> {
 public:
-    /// Adds a marker of type "player", "friend", "enemy", "boss", "blue" or "red". If `texture` is given, it shows that picture, such as a
-    /// portrait. Returns false if the scene has no minimap.
+    /// Adds a marker of type "player", "friend", "enemy", "boss", "blue" or "red". If `texture` is given, it shows that picture, such
+    /// as a portrait. Returns false if the type is unknown or the scene has no minimap.
     bool CreateIcon(std::string_view type, const Ref<GameObject>& marked, const std::string& texture = "");
 
 private:
     void OnStart() override;
     void OnAfterFrame() override;
-    /// Shows the map of the present scene.
+    /// Shows the map of the present scene, if it has one.
     void ShowScene();
     void MarkFighters();
     void SetPosition(const MiniMapIcon& icon) const;

@@ -24,10 +24,8 @@ using M::Settings::GameSetting;
 
 namespace M::Battle {
 
-/// Returns whether the player controls the hero, instead of letting it fight automatically.
 bool IsSteered() { return !GameInfo::hasAutoAi() || GameSetting::AutoAiMode() == 0; }
 
-/// Returns whether the player can pause this kind of battle.
 bool HasPauseButton() { return !(GameInfo::fightSType && GameInfo::fightSType->isTower()) && templates.Has(GameInfo::ui_Pause()); }
 
 /// Pauses the battle when the back key is pressed. If the player controls the hero and the mode can be paused, a phone call or another
@@ -205,7 +203,6 @@ static std::string QuestionBeforeExit()
     return countsAnyway ? Language::DebugGet("battle/endcounts") : Language::DebugGet(22015); // "Give up this battle? It counts as lost."
 }
 
-/// Asks the player, then gives up the battle. If it is already decided, its result stays valid.
 void GameSettingUIManager::BattleExit()
 {
     TipPort::ViewAnswer(QuestionBeforeExit(), [self = Ref<GameSettingUIManager>(*this)] {

@@ -56,7 +56,7 @@ struct FightEndRequest {
     using Fill = std::function<void(FightEnd& end)>;
 
     FightEndRequest(FightStartTypeEnum mode, Fill fill);
-    /// Returns null for a mode that sends no request.
+    /// Returns the function that fills in the request of this mode, or null if it sends none.
     static const Fill* Of(FightStartTypeEnum mode);
 };
 

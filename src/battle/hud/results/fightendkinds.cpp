@@ -274,7 +274,6 @@ FightAwards::FightAwards(const json::object& reply)
     others = Without({ "exp", "gold" });
 }
 
-/// Returns the amount in the last entry that contains this word, or 0.
 int32_t FightAwards::Last(std::string_view word) const
 {
     const auto found
@@ -282,7 +281,6 @@ int32_t FightAwards::Last(std::string_view word) const
     return found == entries.rend() ? 0 : Leading(::values::EntryOfAll(*found, 1, ':'));
 }
 
-/// Returns the sum of the amounts in all entries that contain this word.
 int32_t FightAwards::Sum(std::string_view word) const
 {
     int32_t sum = 0;
@@ -291,7 +289,6 @@ int32_t FightAwards::Sum(std::string_view word) const
     return sum;
 }
 
-/// Returns all entries that contain none of these words.
 std::string FightAwards::Without(std::initializer_list<std::string_view> words) const
 {
     std::vector<std::string> rest = entries;

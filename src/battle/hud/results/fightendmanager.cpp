@@ -19,7 +19,6 @@ DESCRIBE(M::Battle::FightEndManager)
 
 namespace M::Battle {
 
-/// Ends the battle because the player gives up.
 void FightEndManager::FightEndOut()
 {
     if (hasEnded_)

@@ -135,7 +135,6 @@ FightEndRequest::FightEndRequest(FightStartTypeEnum mode, Fill fill)
         throw std::logic_error(fmt::format("the end of battles of mode {} is registered twice", int32_t(mode)));
 }
 
-/// Returns the function that fills in the request of this mode, or null if it sends none.
 const FightEndRequest::Fill* FightEndRequest::Of(FightStartTypeEnum mode)
 {
     const auto found = Known().find(mode);

@@ -214,7 +214,6 @@ void FightResultCommon::Init(Ptr<const FightEndVo> record)
 
 std::vector<Ref<FRTip>> FightResultCommon::Tips() const { return object->FindAll<FRTip>(Look::Everywhere); }
 
-/// Passes the final data to all parts of the panel. Called when the server has answered.
 void FightResultCommon::Reset(Ptr<const FightEndVo> record)
 {
     vo = record;
@@ -226,7 +225,6 @@ void FightResultCommon::Reset(Ptr<const FightEndVo> record)
         btns->Reset(record);
 }
 
-/// Shows the buttons after the animations of the main part. `record` is used only if the panel has no data yet.
 void FightResultCommon::ResetBtn(Ptr<const FightEndVo> record)
 {
     if (record && !vo)

@@ -99,9 +99,9 @@ public:
     static Ref<FightResultCommon> Make(const Ref<Widget>& parent);
 
     void Init(Ptr<const FightEndVo> record);
-    /// Called with the final data when the server has answered.
+    /// Passes the final data to all parts of the panel. Called when the server has answered.
     void Reset(Ptr<const FightEndVo> record);
-    /// Shows the buttons. Called when the main part has finished its animations.
+    /// Shows the buttons. Called when the main part has finished its animations. `record` is used only if the panel has no data yet.
     void ResetBtn(Ptr<const FightEndVo> record = {});
     void Close();
 

@@ -88,7 +88,6 @@ void FEVictoryCommon::Fill(const FightEndCommonVo& record)
         : fmt::format("+{}", std::max(record.gold, 0) + std::max(record.goldextra, 0));
 }
 
-/// Returns a text with the points that a battle has won or lost.
 std::string PointsOf(const FightEndVo& record)
 {
     return Language::DebugGet(22058, { record.points == 0 ? "0" : fmt::format("{:+}", record.points) }); // "Points: {0}"

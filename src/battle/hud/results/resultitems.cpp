@@ -112,7 +112,6 @@ void FEExpItem::MoveText(float seconds)
     txtDeltaTime_ = 0;
 }
 
-/// Fills the bar up to the next level. Returns false until that is reached.
 bool FEExpItem::RiseLevel(float share)
 {
     expBar->value = std::min(1.f, (currentExp_ + (currentExpMax_ - currentExp_) * share) / currentExpMax_);

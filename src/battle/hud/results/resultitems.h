@@ -45,7 +45,7 @@ public:
 
 private:
     void MoveText(float seconds);
-    /// Returns true when the bar has reached the new level.
+    /// Fills the bar up to the next level. Returns true when that is reached.
     bool RiseLevel(float share);
 
     Ref<Widget> lvEff;

@@ -125,7 +125,6 @@ void FRTipLost::Go(ResultBtnState state)
     FightResult::OnResultBtn(state);
 }
 
-/// Shows the hero, and lets its bar rise from the old experience to the present one.
 void FRContent_ExpCell::setData(const Ptr<User_pet>& pet, int32_t lastExp)
 {
     const auto face = New<CommonCellData>(pet);

@@ -54,7 +54,8 @@ private:
 /// A hero and its gained experience, in a battle of several players.
 class FRContent_ExpCell : public Component {
 public:
-    /// `lastExp` is the hero's experience in its level before the battle.
+    /// Shows the hero, and lets its bar rise from the old experience to the present one. `lastExp` is the hero's experience in its
+    /// level before the battle.
     void setData(const Ptr<User_pet>& pet, int32_t lastExp);
 
 private:

@@ -65,7 +65,6 @@ Ref<Player> InGameManager_Arena::InitOpponent(const std::string& templet, const 
     return hero;
 }
 
-/// Places the camera and the player's first hero, and begins the fight without an entrance.
 Routine InGameManager_Arena::BeginDuel()
 {
     BeginBattle();
@@ -88,7 +87,6 @@ Routine InGameManager_Arena::StartBattle()
     CheckGameRunBaseInfo();
 }
 
-/// Brings one of the opponent's heroes into the fight.
 void InGameManager_Arena::SubstitutionOpponent(Character& fighter, const Ref<Transform>& place)
 {
     Ostrel::config->lastSubstitutionTime = world.clock.StepNow();

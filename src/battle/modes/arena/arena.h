@@ -15,7 +15,8 @@ public:
 protected:
     void Initialize() override;
     Routine StartBattle() override;
-    /// Performs the first part of the start, until the opponents enter.
+    /// Performs the first part of the start, until the opponents enter: places the camera and the player's first hero, and begins the
+    /// fight without an entrance.
     Routine BeginDuel();
     /// Lets the next opponent enter at `place` or, if that is null, at its own position.
     virtual void SubstitutionOpponent(Character& fighter, const Ref<Transform>& place);

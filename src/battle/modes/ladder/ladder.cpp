@@ -95,7 +95,6 @@ int32_t InGameManager_Ladder::Integral(int32_t points)
     return integral;
 }
 
-/// Returns the ladder points of this battle, calculated once from its time, the life left and the skills used.
 int32_t InGameManager_Ladder::GetFightScore()
 {
     if (LadderIntegral != unknown)

@@ -26,7 +26,6 @@ void LessonWatch::Begin()
     from_ = hero_->transform->WorldPosition();
 }
 
-/// Whether the player has done what a lesson teaches: "move", "change", "skill", "wave 2", "wave 2 over" or the name of a move.
 bool LessonWatch::HasDone(std::string_view deed) const
 {
     constexpr float way = 1.5f; // metres

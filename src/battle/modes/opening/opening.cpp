@@ -36,7 +36,6 @@ FightStartOpening::FightStartOpening()
     leave = [] { above::login->MakeRole(); };
 }
 
-/// Starts the very first battle, for which the player borrows three heroes.
 void GameInfo::LoadOpeningScene()
 {
     if (isLoadFight())
@@ -117,7 +116,6 @@ Routine InGameManager_XuZhang::FightEndImmediate(bool, bool doClean)
     co_await Fade(/*toBlack=*/false, 1);
 }
 
-/// Leaves the battle when its story has ended or the player skips it.
 void InGameManager_XuZhang::OnPlotEnd()
 {
     MessageBus::RemoveListener(ConstUtility::MESSAGESCENEOPENING, *this, &InGameManager_XuZhang::OnPlotEnd, "end");

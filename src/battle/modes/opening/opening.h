@@ -20,7 +20,7 @@ protected:
     void OnCharacterDied(const Message& message) override;
 
 private:
-    /// Called when the story has ended or the player skips it.
+    /// Leaves the battle. Called when the story has ended or the player skips it.
     void OnPlotEnd();
 
     bool doKillBark_ = false; // true: a hero has commented on the third kill of the first hero

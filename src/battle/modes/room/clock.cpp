@@ -137,7 +137,6 @@ void NetInGameManager::EndRound(const Ref<Player>& best)
         CallNextRound(best ? best->netOwnerID() : -1);
 }
 
-/// Returns the number of the player whose heroes are the only ones alive, 0 if all heroes are dead, or -1 while both players have some.
 int32_t NetInGameManager::Get1V1_3P_Winner() const
 {
     Ref<Player> alive[2];
@@ -166,7 +165,7 @@ void NetInGameManager::CallNextRound(int32_t winner)
     View()->Call(To(To::AllViaServer).Buffered(), "RumqRPC_NextRound", winner);
 }
 
-/// Starts the next round. Machines that are still loading the battle read the round from the room's properties later.
+// Machines that are still loading the battle read the round from the room's properties later.
 void NetInGameManager::RumqRPC_NextRound(int32_t winner)
 {
     const Ref<State_InGame_RoundCountdown> countdown

@@ -41,7 +41,6 @@ constexpr int32_t fightIsOver = 22004, connectionLost = 22012;
 
 }
 
-/// Returns the players who have hit this fighter in the last ten seconds, the latest first.
 NetInGameManager::Numbers NetInGameManager::GetDiedHelp(int32_t id) const
 {
     constexpr double recent = 10;
@@ -156,7 +155,6 @@ void NetInGameManager::OnCharacterDestroy(const Message& message)
         OnEnemyDestroyed(fighter);
 }
 
-/// Ends the battle if none of the camp's players has a living hero.
 void NetInGameManager::EndIfFallen(int32_t camp)
 {
     const auto lives = [this, camp](const auto& owner) {
@@ -257,7 +255,6 @@ void PauseInput(const Player& hero)
 
 }
 
-/// Remote call: brings a fallen hero back with `hp` percent of its life.
 void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t playerId, int32_t playerViewId, float hp)
 {
     const Info info = GetNetPlayerInfo(playerId);
@@ -324,9 +321,8 @@ void NetInGameManager::Answer(int32_t viewId, int32_t playerId, uint8_t result, 
         panel->Call(player, "RumqRPC_ResurrectionPlayer", result, text);
 }
 
-/// Handles a player's request for a revival. Accepted only in battles against a boss, for the sender's own dead hero, and one at a time. A
-/// refusal is answered, too, as the panel waits for an answer. In matches between players there is no such panel, and a forged request
-/// would prolong a lost match.
+// A refusal is answered, too, as the panel waits for an answer. In matches between players there is no such panel, and a forged request
+// would prolong a lost match.
 void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, int32_t playerId, int32_t playerViewId, uint8_t type)
 {
     constexpr uint8_t free = 1, paid = 2;

@@ -103,7 +103,6 @@ void DiedHelperController::HidePanel()
     panel_ = nullptr;
 }
 
-/// Passes the master's answer to the panel.
 void DiedHelperController::RumqRPC_ResurrectionPlayer(uint8_t result, const std::string& error)
 {
     if (resurrectionPlayerResultsAction)

@@ -23,7 +23,6 @@ REMOTE(M::Battle::NetInGameManager, RumqRPC_FightEndImmediate, Master)
 /// The part of NetInGameManager that ends a battle for all players.
 namespace M::Battle {
 
-/// Ends the battle with the victory or defeat of a camp. If `camp` is negative, nobody wins.
 void NetInGameManager::FightEnd(bool isWin, int32_t camp, int32_t endError)
 {
     Numbers winners, losers;
@@ -56,7 +55,6 @@ void NetInGameManager::ReportToGameServer(const Numbers& winners)
     }
 }
 
-/// Decides the battle once, and tells all players and the game server who has won.
 void NetInGameManager::FightEnd(const Numbers& winners, const Numbers& losers, int32_t endError)
 {
     if (std::exchange(isDoFightEnd_, true))

@@ -35,7 +35,6 @@ void NetInGameManager::GetSceneInfo(bool)
     MakeWalkable(playerStart_->object);
 }
 
-/// Returns the place where a player's heroes start. Its name begins with the number of the camp and ends with the player's position in it.
 Ref<Transform> NetInGameManager::GetPlayerInitTr(int32_t playerId) const
 {
     const std::string camp = std::to_string(netRoomPlayers.GetPlayerCamp(playerId));
@@ -80,7 +79,6 @@ void Strengthen(FightRoleVo& hero, const M::Network::NetRoomPlayers& roster)
 
 }
 
-/// Gives heroes more damage if this team boss fears their career.
 void NetInGameManager::HoldDown(Player& hero)
 {
     constexpr int32_t advantage = 3999905; // id of the buff
@@ -93,7 +91,6 @@ void NetInGameManager::HoldDown(Player& hero)
         hero.buff->AddBuff(Buff::SourceType::Scene, User_skill_buff(/*lv=*/1, advantage));
 }
 
-/// Creates the hero of a player in the room, and adds it to the own heroes, the allies or the opponents.
 Ref<Player> NetInGameManager::InitNetHero(const Ptr<FightRoleVo>& data, const NetRoomPlayerInfo& owner, NetRoomPlayerInfo::Player& entry)
 {
     playerStart_ = GetPlayerInitTr(owner.actorNumber);
@@ -138,7 +135,6 @@ InGameManager::Players NetInGameManager::HeroesOf(int32_t actorNumber) const
     return heroes;
 }
 
-/// Whether this machine must control the hero by its behaviour tree, because no player does.
 bool NetInGameManager::SteersHero(const Player& hero) const
 {
     return M_Utility::IsServer() && hero.netOwnerID() != MyNumber() && !hero.isSteered;
@@ -186,7 +182,6 @@ bool NetInGameManager::MayBringIn(const Player& hero, const Ptr<room::Player>& f
         && std::ranges::none_of(heroes, [](const Ref<Player>& each) { return each && each->object->Active(); });
 }
 
-/// Remote call: shows or hides a hero. If it doesn't come from the master, it is only a request, which the server may grant.
 void NetInGameManager::RumqRPC_SetPlayerScenodeActive(int32_t viewId, bool active)
 {
     const Rooms& rooms = world.Get<Rooms>();

@@ -102,8 +102,6 @@ void InGameServer::OnStart()
     Start(Begin());
 }
 
-/// Loads the asset packs and the tables, and then connects to the room server. The packs are in the program's folder, so nothing is
-/// downloaded.
 Routine InGameServer::Begin()
 {
     const Ref<GameObject> object = world.Create("AssetBundleUpdate", nullptr, Born::Inactive);
@@ -274,7 +272,7 @@ void InGameServer::Lead()
     preparing_ = Start(Prepare());
 }
 
-/// Waits for the game server before the players are called, as there is no battle without it.
+// The game server comes first, as there is no battle without it.
 Routine InGameServer::Prepare()
 {
     co_await AwaitGameServer();
@@ -338,7 +336,6 @@ void InGameServer::ProcessRoomInfo()
     View()->Call(To(To::All).Buffered(), "RumqRPC_OnEventCall"); // buffered, so that players who are away for a moment get it, too
 }
 
-/// Removes a player who can't fight. This doesn't count as a defeat for anybody.
 void InGameServer::SendAway(const room::Player& player)
 {
     called_.erase(player.number);
@@ -459,7 +456,6 @@ void InGameServer::RumqRPC_OnEventCall()
     starting_ = Start(StartGame());
 }
 
-/// Waits for the connection to the game server. Without it, this process quits.
 Routine InGameServer::AwaitGameServer()
 {
     const double due = world.clock.RealNow() + apiLimit;

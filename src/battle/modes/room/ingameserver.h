@@ -36,7 +36,7 @@ private:
     void OnPlayerLeft(const Ptr<room::Player>& player) override;
     void OnDisconnected(const std::string& why) override;
 
-    /// Loads tables and texts, then connects to the room server.
+    /// Loads the asset packs and the tables, and then connects to the room server.
     Routine Begin();
     void ConnectToRooms();
     void JoinRoom();
@@ -61,7 +61,7 @@ private:
     void Place(const Ptr<room::Player>& player, int32_t camp, int32_t position);
 
     Routine StartGame();
-    /// Ends the process if the game server doesn't accept it in time.
+    /// Waits for the connection to the game server. Ends the process if the game server doesn't accept it in time.
     Routine AwaitGameServer();
     Routine AwaitUncalled();
     Routine FetchHero(Ptr<room::Player> player, int32_t index, int32_t hero, int32_t type);

@@ -43,7 +43,6 @@ Ref<NetInGameManager> NetInGameManager::I()
     return InGameManager::IsValid() ? dynamic_cast<NetInGameManager*>(InGameManager::I().Get()) : nullptr;
 }
 
-/// Sets `netBattleType` from the room's properties.
 void NetInGameManager::GetCurrentNetBattleType()
 {
     netBattleType = RoomBattleKind::Of(M_Utility::GetNetRoomProperties<std::string>(ConstUtility::NETROOMWAYTYPE)).type;
@@ -71,7 +70,6 @@ void ShowDuel(const Ref<LoadProgressUI>& screen)
 
 }
 
-/// Shows the loading screen for this kind of battle, and loads the battle's manager.
 void NetInGameManager::LoadBattleScene()
 {
     GetCurrentNetBattleType();
@@ -234,7 +232,6 @@ void NetInGameManager::SendMyInfoToOtherPlayer(const Ptr<room::Player>& roomnetP
             json::serialize(ToJson(InfoOf(roomnetPlayer, heroes))));
 }
 
-/// Creates the record of another player, unless that player's machine has already sent it.
 void NetInGameManager::FillInfoOf(const Ptr<room::Player>& other)
 {
     if (other->user != room::BattleServerUser && !GetNetPlayerInfo(other->number))

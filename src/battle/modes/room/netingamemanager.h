@@ -53,7 +53,8 @@ public:
     Ref<Transform> GetPlayerInitTr(int32_t playerId) const;
     /// Gives a hero more damage by a buff if the boss of this battle fears the hero's career. The buff is lost when the hero dies.
     static void HoldDown(Player& hero);
-    /// Creates a hero for a player of the room. The hero is inactive at first.
+    /// Creates a hero for a player of the room, and adds it to the own heroes, the allies or the opponents. The hero is inactive at
+    /// first.
     Ref<Player> InitNetHero(
         const Ptr<FightRoleVo>& data, const M::Network::NetRoomPlayerInfo& owner, M::Network::NetRoomPlayerInfo::Player& entry);
     void SetPlayerNetUI(const Ptr<room::Player>& player, const Players& heroes);
@@ -113,7 +114,8 @@ public:
     void RumqRPC_Resurrection(int32_t playerId, int32_t playerViewId);
     /// Revives a hero with `hp` percent of its life.
     void RumqRPC_ResurrectionPlayer(int32_t playerId, int32_t playerViewId, float hp);
-    /// A player's request to revive a dead hero. `type` is 1 for a free revival and 2 for a paid one.
+    /// A player's request to revive a dead hero. `type` is 1 for a free revival and 2 for a paid one. Accepted only in battles against
+    /// a boss, for the sender's own dead hero, and one at a time.
     void RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, int32_t playerId, int32_t playerViewId, uint8_t type);
     Routine RumqRPC_ResetNetPlayerIsIncountdown();
 

@@ -103,7 +103,6 @@ void NetRoleInfo::Update()
     signal->frame = ping > 0 && ping <= 50 ? "bloodown" : ping > 50 && ping <= 100 ? "bloodgold" : "bloodred";
 }
 
-/// Shows an order for three seconds.
 void NetRoleInfo::ShowOrder(const std::string& text, const std::string& icon)
 {
     tip->Shown(true);
@@ -151,7 +150,6 @@ void NetInGameUIManager::OnDisable()
     MessageBus::RemoveListener(ConstUtility::MESSAGESHOWRESURRECTIONTIME, *this, &NetInGameUIManager::OnShowResurrectionTime);
 }
 
-/// Shows the widgets that this kind of battle needs.
 void NetInGameUIManager::Initialize()
 {
     const RoomBattleKind& kind = NetInGameManager::Kind();
@@ -168,7 +166,6 @@ std::vector<Ref<NetRoleInfo>>& NetInGameUIManager::Panels()
     return NetInGameManager::Kind().hasReturns ? pveNetRoleInfo : pvpNetRoleInfo;
 }
 
-/// Returns the panel that shows this player, or null if there is none.
 Ref<NetRoleInfo> NetInGameUIManager::PanelOf(const Ptr<room::Player>& player)
 {
     if (player->isMe)
@@ -258,7 +255,6 @@ void NetInGameUIManager::ShowScores()
     left_Score->text = fmt::format("{}/{}", maxScore - other, maxScore);
 }
 
-/// Shows the seconds until the fight begins.
 void NetInGameUIManager::UpdateBeginCD(int32_t times)
 {
     beginCD->Shown(true);

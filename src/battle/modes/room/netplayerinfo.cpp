@@ -9,7 +9,6 @@ DESCRIBE(M::Battle::NetPlayerInfo, actorNumber, UID, playerName, heroName, heroU
 
 namespace M::Battle {
 
-/// Returns the hero with `viewId`, or null if it doesn't exist yet.
 Ref<Player> NetPlayerRoleInfo::player() const
 {
     if (!m_player || !m_player->View() || m_player->View()->Id() != viewId) {
@@ -25,8 +24,8 @@ Ref<Player> NetPlayerInfo::GetPlayer(int32_t viewId) const
     return found == roles.end() ? nullptr : (*found)->player();
 }
 
-/// Returns the grade for the player's skill points. Combos of five hits or more give such points: in a fight of three minutes, normal
-/// attacks give about ten, and skills in a row several times as many.
+// Combos of five hits or more give skill points. In a fight of three minutes, normal attacks give about ten, and skills in a row several
+// times as many.
 std::string NetPlayerInfo::skillScoreStr() const
 {
     return skillScore >= 50 ? "SS" : skillScore >= 25 ? "S" : skillScore >= 20 ? "A" : skillScore >= 10 ? "B" : "C";

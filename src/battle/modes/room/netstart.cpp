@@ -145,7 +145,6 @@ void GameInfo::LoadRoomFighters()
     listRole = netFightRoleVo[TheWorld().Get<Rooms>().Me()->number];
 }
 
-/// Closes the battle. The player returns to the screen for this kind of battle or, with `isToTown`, to the town.
 void GameInfo::NetCloseBattleScene(bool isToTown)
 {
     const bool isGuildFight = NetInGameManager::netBattleType == NetBattleType::PVP3;

@@ -42,7 +42,6 @@ const bool registered = above::room.Provide<PresentRoom>();
 
 }
 
-/// Returns the number of this machine's player, even if the player has already left the room.
 int32_t NetInGameManager::MyNumber()
 {
     const int32_t number = TheWorld().Get<Rooms>().Me()->number;
@@ -134,7 +133,6 @@ void NetInGameManager::WatchSides()
     }
 }
 
-/// Tries to return to the room. Several callers wait for the same attempt.
 Routine NetInGameManager::ReturnToRoom()
 {
     if (!returning_.Running())
@@ -151,7 +149,6 @@ Routine NetInGameManager::Dial()
     isRoomOver = result->isRoomOver;
 }
 
-/// Waits until all players have set this flag. If the connection is lost meanwhile, returns to the room and goes on waiting.
 Routine NetInGameManager::AwaitPlayers(std::string flag, float longest)
 {
     const Rooms& rooms = world.Get<Rooms>();
@@ -213,7 +210,6 @@ void NetInGameManager::OnRoomJoined()
         RequestBattleState();
 }
 
-/// Requests the present state of the battle from the master.
 void NetInGameManager::RequestBattleState()
 {
     if (world.Get<Rooms>().IsInRoom() && !M_Utility::IsServer())

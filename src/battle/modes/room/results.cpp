@@ -114,7 +114,6 @@ const FightEndRequest guildFight(FightStartTypeEnum::Guild, [](FightEnd& end) {
 
 // Duels
 
-/// Returns the fighting power of all heroes of this player together.
 int64_t PowerOfTeam(int32_t number)
 {
     int64_t power = 0;
@@ -124,7 +123,6 @@ int64_t PowerOfTeam(int32_t number)
     return power;
 }
 
-/// Fills in the request for the end of a ladder match in a room. The first other player is the opponent.
 void FillRoomLadder(FightEnd& end)
 {
     int32_t opponent = -1;

@@ -133,7 +133,6 @@ void State_InGame_NetPVPInitialize::ShareRecords()
     }
 }
 
-/// Starts the fight, unless a countdown does that later.
 Routine State_InGame_NetPVPInitialize::Begin()
 {
     if (StartsFight() && Owner()->states.CurrentStateNo() != InGameManager::State::STARTGAMECOUNTDOWN)

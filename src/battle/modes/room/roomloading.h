@@ -17,7 +17,7 @@ protected:
     Routine LoadAsset() override;
     virtual Packs RoomPacks() const;
     virtual Routine MakeStage() { co_return; }
-    /// Called when all players are ready and the manager has started.
+    /// Starts the fight, unless a countdown does that later. Called when all players are ready and the manager has started.
     virtual Routine Begin();
     /// Whether this state unlocks movement at its end. False if a countdown does that later.
     virtual bool StartsFight() const { return true; }

@@ -33,7 +33,6 @@ constexpr int32_t connectionLost = 22005, asksToRejoin = 22008, fightIsOver = 22
 
 }
 
-/// Unlocks input and movement, and changes to the next state.
 void RoomState::EnterNext()
 {
     Ostrel::StartFight();
@@ -74,7 +73,6 @@ Routine State_InGame_Countdown::StartCountdown()
 
 // The fight
 
-/// Shows a notice with a single button, unless the last notice had the same text.
 void State_InGame_Net::Ask(int32_t text, std::function<void()> onEnter)
 {
     if (std::exchange(asked_, text) == text)
@@ -211,7 +209,6 @@ void State_InGame_PVP::OnMasterLost()
 
 // Revival of dead heroes
 
-/// Adds a dead hero to the list of those who wait for their revival.
 void State_InGame_Net_WaitingResurrection::Add(int32_t player, int32_t viewId)
 {
     if (std::ranges::find(resurrectionInfoList_, player, &ResurrectionInfo::player) != resurrectionInfoList_.end())
@@ -234,7 +231,6 @@ void State_InGame_Net_WaitingResurrection::OnUpdate()
     resurrectionInfoList_ = std::move(waiting);
 }
 
-/// Counts down until a fallen hero returns. Returns false when the hero no longer has to wait.
 bool State_InGame_Net_WaitingResurrection::Update(ResurrectionInfo& info)
 {
     const Rooms& rooms = world.Get<Rooms>();

@@ -64,7 +64,7 @@ public:
 protected:
     /// Called when the room's master has left.
     virtual void OnMasterLost();
-    /// Shows a dialog, unless it was already the last one.
+    /// Shows a notice with a single button, unless the last notice had the same text.
     void Ask(int32_t text, std::function<void()> onEnter);
     void AskToLeave(int32_t text);
     void Leave();
@@ -105,7 +105,7 @@ private:
         int32_t player, viewId;
         double enterTime, countdown = -1;
     };
-    /// Returns false if the hero can be removed from the list.
+    /// Counts down until a dead hero is revived. Returns false if the hero can be removed from the list.
     bool Update(ResurrectionInfo& info);
 
     std::vector<ResurrectionInfo> resurrectionInfoList_;

@@ -61,8 +61,8 @@ bool State_InGame_RoundCountdown::IsFought() const
     return !M_Utility::IsServer() && M_Utility::GetNetRoomProperties(NetInGameManager::FoughtRound, 0) >= Owner()->battleRound;
 }
 
-/// Waits until all players have set the flag. The limit is longer before the first round, when slow devices may still be loading. Between
-/// rounds it is shorter, as the players see a black screen.
+// The limit is longer before the first round, when slow devices may still be loading. Between rounds it is shorter, as the players see a
+// black screen.
 Routine State_InGame_RoundCountdown::AwaitAll(std::string flag)
 {
     constexpr float loading = 30, betweenRounds = 10; // seconds

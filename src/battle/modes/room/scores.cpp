@@ -101,7 +101,6 @@ void NetInGameManager::OnCharacterHit(const Message& message)
 
 // Scores of the camps
 
-/// Returns how many more deaths the player's camp, or that of the opponents, can have before it loses.
 int32_t NetInGameManager::GetSocre(int32_t playerId, bool ofOpponents) const
 {
     const int32_t own = netRoomPlayers.GetPlayerCamp(playerId), camp = !ofOpponents ? own : own == 0 ? 1 : 0;
@@ -119,7 +118,6 @@ void NetInGameManager::SetSocre(int32_t playerId, int32_t score, bool ofOpponent
             { { camp == 0 ? ConstUtility::NetRoomCampScore1 : ConstUtility::NetRoomCampScore2, std::max(0, score) } });
 }
 
-/// Returns the player's share of the damage that the camp has dealt, from 0 to 1.
 float NetInGameManager::GetHurt(int32_t id) const
 {
     const Info one = GetNetPlayerInfo(id);
@@ -162,7 +160,6 @@ int32_t MostKillsOf(const std::vector<NetInGameManager::Info>& side)
 
 int32_t NetInGameManager::GetMVP(bool ofOpponents) const { return BestOf(Side(ofOpponents)); }
 
-/// Returns the most valuable player of each camp, or -1.
 NetInGameManager::Numbers NetInGameManager::BestOfCamps() const
 {
     std::vector<Info> camps[2];

@@ -33,7 +33,6 @@ void TeamBossUIController::InitUI(int32_t rankType, const std::string& tip)
     OnClick(); // opens the panel
 }
 
-/// Shows the players, those with the highest values first.
 void TeamBossUIController::SetData(int32_t me, std::vector<RoleData> rows)
 {
     std::ranges::stable_sort(rows, std::greater(), &RoleData::damage);
@@ -54,7 +53,6 @@ void TeamBossUIController::OnClick()
     world.tweens.To(*moveTrans, &Widget::shift, glm::vec2(goal, 0), launchTime * way / std::max(1.f, std::abs(moveStartPos)));
 }
 
-/// Sets the goal of the battle and the number of its enemies. Without a goal, the widget is hidden.
 void KillInfoTipUI::Init(const std::string& tip, int32_t enemies)
 {
     goal_ = values::Join(values::Split(tip, '_'), " ");

@@ -25,7 +25,7 @@ public:
     };
 
     void InitUI(int32_t rankType, const std::string& tip);
-    /// `rows` must be sorted, highest value first.
+    /// Shows the players, those with the highest values first.
     void SetData(int32_t me, std::vector<RoleData> rows);
     void OnClick();
 
@@ -44,7 +44,8 @@ private:
 /// Shows the goal of a battle against a boss, and how many of its enemies have been killed.
 class KillInfoTipUI : public Component {
 public:
-    /// An empty text hides the widget. A "_" in the text separates its two parts and isn't shown.
+    /// Sets the goal of the battle and the number of its enemies. Without a goal or without enemies, the widget is hidden. A "_" in the
+    /// text separates its two parts and isn't shown.
     void Init(const std::string& tip, int32_t enemies);
     void SetValue(int32_t count);
 

@@ -7,7 +7,6 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
-/// Reads one cell of the player's dig record. Its content is an award, or the id of an enemy after "2_" (a monster) or "3_" (a boss).
 DigCell::DigCell(const User_experience_dig* user, int32_t index)
 {
     if (!user)
@@ -32,7 +31,6 @@ int32_t DigCell::Cost(const Base_experience_dig& level) const
     return state == State::Found && content == Content::Boss ? level.boss_cost : level.dig_cost;
 }
 
-/// Returns how many times the player's items would pay for entering the level.
 int64_t DigEntries(const Base_experience_dig& level)
 {
     int64_t least = std::numeric_limits<int64_t>::max();

@@ -22,7 +22,6 @@ int32_t IdOf(std::string_view entry) { return Number(values::EntryOfAll(values::
 
 }
 
-/// Works out whether the player can break this egg now: after a waiting time, a limited number of times, or for collected items.
 EggBreak::EggBreak(const Base_plan_egg& egg, const User_plan_egg* user, int32_t now)
     : price(Number(values::EntryOfAll(egg.cost2, 1, ':')))
 {
@@ -45,7 +44,6 @@ EggBreak::EggBreak(const Base_plan_egg& egg, const User_plan_egg* user, int32_t 
     isOpen = left >= need;
 }
 
-/// Returns how many of an item an exchange costs, or 0 if the costs don't name it.
 int32_t EggItemNeed(const std::string& costs, int32_t item)
 {
     for (const std::string& entry : values::Split(costs))
@@ -54,7 +52,6 @@ int32_t EggItemNeed(const std::string& costs, int32_t item)
     return 0;
 }
 
-/// Lists each prize once, with its first count, for display.
 std::string EggPrizes(const std::string& awards)
 {
     std::set<std::string_view> seen;

@@ -42,7 +42,6 @@ Ptr<EventGoods> GoodsOf(const Row& row, int32_t boughtByPlayer)
 
 }
 
-/// Returns the discount in the Chinese way, as tenths of the original price: "8" if 100 was reduced to 80.
 std::string EventGoods::Discount() const
 {
     const float discount = originalPrice > 0 ? float(curPrice) * 10 / float(originalPrice) : 10;
@@ -65,7 +64,6 @@ EventShop::EventShop(const Ptr<Base_plan>& plan)
 {
 }
 
-/// Returns all articles of the shop, each with the number that has been sold of it.
 std::vector<Ptr<EventGoods>> EventShop::Goods() const
 {
     std::vector<Ptr<EventGoods>> goods;
@@ -84,8 +82,6 @@ std::vector<Ptr<EventGoods>> EventShop::Goods() const
     return goods;
 }
 
-/// Adds a purchase to the player's record, for replies that don't contain the changed record. Only the hall's articles with a limit for
-/// each player are counted here.
 void EventShop::Count(const EventGoods& goods) const
 {
     constexpr int32_t ofPlayer = 2;

@@ -34,7 +34,8 @@ public:
     bool IsPlan() const { return pid_ != 0; }
     /// Returns the goods, sorted by type, then by id.
     std::vector<Ptr<EventGoods>> Goods() const;
-    /// Adds a purchase to the player's record, for replies that don't contain the changed record.
+    /// Adds a purchase to the player's record, for replies that don't contain the changed record. Only the hall's articles with a limit
+    /// for each player are counted here.
     void Count(const EventGoods& goods) const;
 
     /// Returns the seconds until the shop closes. It is closed if the result is below 1.

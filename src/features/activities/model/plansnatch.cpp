@@ -22,7 +22,6 @@ void Port_PlanSnatch::LoadUserSnatch(const json::value& value)
         Refresh(userSnatch, value);
 }
 
-/// Returns the current draw for a prize, or null.
 Ptr<User_Plan_Snatch> Port_PlanSnatch::GetDataBuyID(int32_t pid, int32_t snid) const
 {
     const auto draw = draws_.find({ pid, snid });

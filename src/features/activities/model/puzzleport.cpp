@@ -13,7 +13,6 @@ void PuzzlePort::Load(const json::value& value)
     onValueChanged();
 }
 
-/// Returns whether the puzzle has a prize to claim: for a piece ("1"), or the hero, once no piece is missing ("0").
 bool PuzzlePort::IsRedTip() const
 {
     if (!userPuzzle)
@@ -22,7 +21,6 @@ bool PuzzlePort::IsRedTip() const
     return has("1") || (!has("0") && userPuzzle->isGet == 0);
 }
 
-/// Returns the row of a piece, counted from 0, or null.
 Ptr<Base_puzzle> PuzzlePort::GetBaseBuyIndex(int32_t index) const
 {
     return ListBase.First([index](const Base_puzzle& piece) { return piece.sort == index + 1; });

@@ -106,7 +106,6 @@ Data::Button Data::ButtonNow(const SevenTime& time) const
     return jumpKey.find("Charge") != jumpKey.npos ? Button::Recharge : Button::Go;
 }
 
-/// Returns the tasks of a page, those with a prize to claim first.
 std::vector<Ptr<Data>> ReadSevenTasks(const Base_seven& page, const Ptr<User_seven>& record, const SevenTime& time)
 {
     std::vector<Ptr<Data>> tasks;

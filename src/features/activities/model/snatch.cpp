@@ -65,7 +65,6 @@ void Snatch::ReadDraw(SnatchGoods& goods) const
         read(DataPort::activitySnatch->GetDataBuyID(goods.id));
 }
 
-/// Returns the prizes with their current draws. Those of a plan come from its settings, those of the activity hall from a table.
 std::vector<Ptr<SnatchGoods>> Snatch::Goods() const
 {
     std::vector<Ptr<SnatchGoods>> goods;
@@ -81,7 +80,6 @@ std::vector<Ptr<SnatchGoods>> Snatch::Goods() const
     return goods;
 }
 
-/// Returns the log of draws of the plan or of the activity hall: this player's entries if `isMine`, otherwise those of all players.
 std::vector<SnatchEntry> Snatch::Log(bool isMine) const
 {
     if (!plan_) {

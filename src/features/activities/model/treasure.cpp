@@ -37,14 +37,12 @@ void Treasure::ForEachThrow(Use use) const
         useAll(Rows<Base_activityTreasure>().All());
 }
 
-/// Returns how often the player has thrown, or nothing if the player has no record.
 std::optional<int32_t> Treasure::Thrown() const
 {
     const auto of = [](const auto& record) { return record ? std::optional(record->num) : std::nullopt; };
     return plan_ ? of(DataPort::activityYY->planTreasure->GetUserOne(plan_->id)) : of(DataPort::activityTreasure->GetUserOne());
 }
 
-/// Returns how many throws each player has, which is the highest number in the table.
 int32_t Treasure::Most() const
 {
     int32_t most = 0;
@@ -63,7 +61,6 @@ std::optional<TreasureThrow> Treasure::Next() const
     return next;
 }
 
-/// Returns the seconds until the basin closes. It is closed if the result is below 0.
 int32_t Treasure::TimeLeft() const
 {
     if (plan_)
@@ -72,7 +69,6 @@ int32_t Treasure::TimeLeft() const
     return record ? record->ETNow : -1;
 }
 
-/// Returns a sentence about the latest throw of any player, or an empty text. The player's name is escaped, because it could contain tags.
 std::string Treasure::LatestText() const
 {
     // "{0} has just won {1} pearls."

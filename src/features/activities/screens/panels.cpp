@@ -70,7 +70,6 @@ const std::string& FindPlanPanel(PlanType type) { return NameOrEmpty(PlanPanels(
 bool PlanView(PlanType type, PlanScreen screen) { return PlanScreens().Add(int32_t(type), std::move(screen)); }
 const PlanScreen* FindPlanView(PlanType type) { return PlanScreens().Find(int32_t(type)); }
 
-/// Returns the plans' screens that are shown inside the screen of the running plans.
 std::vector<const PlanScreen*> InsidePlanViews()
 {
     std::vector<const PlanScreen*> inside;

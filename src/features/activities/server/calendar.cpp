@@ -14,7 +14,6 @@ int32_t DateNumber(const Player& player)
     return date.year * 10'000 + date.month * 100 + date.day;
 }
 
-/// Returns how many days the player's account exists; 1 on the first day.
 int32_t DayOf(Player& player)
 {
     const json::value* created = player.Record("user").if_contains("createtime");
@@ -24,10 +23,8 @@ int32_t DayOf(Player& player)
 
 int32_t LastDayOf(Player& player) { return ((DayOf(player) - 1) / seasonDays + 1) * seasonDays; }
 
-/// Returns the midnight at which the season of 28 days ends.
 int64_t SeasonEnd(Player& player) { return player.DayZero() + int64_t(LastDayOf(player) - DayOf(player) + 1) * day; }
 
-/// Returns true at the first call in each season for this feature.
 bool HasSeasonBegun(Player& player, const char* feature)
 {
     json::object& seasons = player.Notes("seasons");

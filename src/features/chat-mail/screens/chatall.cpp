@@ -277,7 +277,6 @@ void ChatAll::OnClickGuildBoss()
 
 // ---- Sending ----
 
-/// Returns whether the player's level is high enough to write to others. If not, shows the required level.
 bool MayTalk()
 {
     const int32_t least = TalkLevel();
@@ -287,7 +286,6 @@ bool MayTalk()
     return hasLevel;
 }
 
-/// Hides a panel if a touch has ended outside of it. A touch on the button that opens the panel doesn't count.
 void HideUnlessPressed(Widget& picker, const Widget& opener, const Ref<Widget>& pressed)
 {
     for (Ref<Widget> each = pressed; each; each = each->Parent())
@@ -296,14 +294,12 @@ void HideUnlessPressed(Widget& picker, const Widget& opener, const Ref<Widget>& 
     picker.Shown(false);
 }
 
-/// Gives the keyboard focus back to the input, but not on touch screens, where that would open the on-screen keyboard.
 void RefocusInput(Input& input)
 {
     if (!input.world.Get<text::Terms>().isTouched)
         input.world.Find<Ui>()->GiveKeys(&input);
 }
 
-/// Fills the panel with the emoticons.
 void FillFaces(Object& screen, Grid& faces)
 {
     for (size_t i = 0; i < ChatFaces().size(); ++i) {
@@ -313,7 +309,6 @@ void FillFaces(Object& screen, Grid& faces)
     }
 }
 
-/// Adds the code of an emoticon to the input, if there is room for it, and hides the panel.
 void WriteFace(Input& input, Widget& picker, const std::string& code)
 {
     if (int32_t(values::Utf16Length(input.text) + code.size()) <= input.longest)

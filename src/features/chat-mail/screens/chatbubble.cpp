@@ -82,14 +82,12 @@ void OpenSocial(int32_t jump)
 
 }
 
-/// Returns the team boss to whose room the line invites, or null.
 Ptr<Base_teamboss> InvitesTo(const ChatData& line)
 {
     const std::string type = line.jump == TeamBoss ? TeamBossPort::GetRoomMessage(line.prote).second : "";
     return IsNumber(type) ? TeamBosses::OfType(values::ParseInt(type)) : nullptr;
 }
 
-/// Opens the screen to which a chat message links, unless the player is busy with a team or guild fight.
 void FollowChatLink(const ChatData& line)
 {
     const bool isBusy
@@ -109,8 +107,6 @@ void FollowChatLink(const ChatData& line)
     }
 }
 
-/// Returns whether a line can be shown. Invitations to team bosses are hidden if the sender's level is so low that the sender's team
-/// consists of robots.
 bool IsShowMsg(std::string_view sender, int32_t jump)
 {
     return jump != TeamBoss || values::Split(sender).size() < 2 || MainController::TeamBossRobotLV < ChatSender::Read(sender).lv;
@@ -175,7 +171,6 @@ void ChatList::OnDragBegin(const Touch& touch)
     pulled();
 }
 
-/// Replaces the content by these lines, and shows the end of the list.
 void ChatList::Fill(const std::vector<Ptr<ChatData>>& lines)
 {
     lines_.clear();
@@ -198,7 +193,6 @@ void ChatList::SendMsg(Ptr<ChatData> line)
     isChanged_ = true;
 }
 
-/// Scrolls to the latest line, even if the player is looking at older ones.
 void ChatList::GoToBottom()
 {
     isFollowing_ = true;
@@ -238,7 +232,6 @@ void ChatList::UpdateBar()
         ScrollToRow(int32_t(lines_.size()) - 1);
 }
 
-/// Removes the lines of blocked players.
 void ChatList::RemoveBlackChat()
 {
     const auto isGone = [](const auto& line) {

@@ -6,7 +6,8 @@
 
 struct Base_teamboss;
 
-/// Follows the link of a chat line: to a boss, a room, or a page of the screen about friends.
+/// Follows the link of a chat line: to a boss, a room, or a page of the screen about friends. A player who is busy with another team or
+/// guild fight only gets a notice.
 void FollowChatLink(const ChatData& line);
 /// Returns the team boss to whose room the line invites, or null.
 Ptr<Base_teamboss> InvitesTo(const ChatData& line);

@@ -36,7 +36,6 @@ constexpr float rate = 30; // speeds are given for a thirtieth of a second
 
 }
 
-/// Shows why the server has refused a chat line, if the reply contains a known value of "ChatErr".
 void TellChatErr(const json::object& reply)
 {
     // Other values than these two aren't errors.
@@ -44,7 +43,6 @@ void TellChatErr(const json::object& reply)
         TipPort::ViewSys(Language::DebugGet(21507)); // "You are writing too fast. Please wait a moment."
 }
 
-/// Sends a message to all players. With `isHorn`, a horn makes it stand out. `ended` is called with whether it was accepted.
 void SendToWorld(const std::string& msg, bool isHorn, std::function<void(bool hasArrived)> ended)
 {
     constexpr double leastPause = 5; // in seconds
@@ -75,7 +73,6 @@ void SendToWorld(const std::string& msg, bool isHorn, std::function<void(bool ha
 
 // ---- Lines that fly across the screen ----
 
-/// Returns the speed of a line. Longer ones are faster.
 float ChatFly::getFontSpeed(std::string_view msg) { return msg.size() <= 10 ? 3 : msg.size() <= 20 ? 5 : 7; }
 
 /// Returns a random font size. Medium sizes are the most frequent.

@@ -133,7 +133,6 @@ void ChatPrivateController::TakeNewOnes()
         channel_ = std::exchange(port.FriendOpenChannel, "");
 }
 
-/// Lists the conversations: first the messages of the game itself, then those with unread lines. Blocked players are left out.
 void ChatPrivateController::UpdateUI()
 {
     TakeNewOnes();

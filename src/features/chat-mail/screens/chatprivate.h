@@ -28,7 +28,8 @@ private:
 class ChatPrivateController : public Box {
 public:
     void IsPrivateChoose(bool isChosen);
-    /// Sorts the conversations, and updates the open one.
+    /// Lists the conversations, and updates the open one. The messages of the game itself come first, then the conversations with
+    /// unread lines. Blocked players are left out.
     void UpdateUI();
     /// Returns the id of the other player in the open conversation, or an empty text.
     const std::string& Channel() const { return channel_; }

@@ -114,7 +114,6 @@ void MsgSender::OnFrame()
     btnSend->icon = input->text.empty() ? "ui/down" : "ui/next";
 }
 
-/// Replaces each of the `words` in a text by `mask`.
 std::string MsgSender::Masked(std::string text, const std::vector<std::string>& words, std::string_view mask)
 {
     for (const std::string& word : words)

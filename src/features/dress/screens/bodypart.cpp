@@ -52,7 +52,6 @@ void BodyPart::OnCreate()
     UpdateSpriteRenderer();
 }
 
-/// Puts costumes on the figure. Parts without a costume get their own look back, except in the shop.
 void BodyPart::changeDress(const DressTable& dressD, bool _isDressShop)
 {
     if (!pieces_.contains("body"))
@@ -66,7 +65,6 @@ void BodyPart::changeDress(const DressTable& dressD, bool _isDressShop)
     }
 }
 
-/// Restores the figure's own look for one part of the body.
 void BodyPart::revertDressOne(int32_t _part)
 {
     if (!pieces_.contains("body") || _part < DressTable::Head || _part > DressTable::Weapon)
@@ -88,7 +86,6 @@ void BodyPart::revertDressAll()
         revertDressOne(part);
 }
 
-/// Shows the look of a hero, which changes from the second phase on.
 void BodyPart::changeDressFight(const User_pet& _userPet)
 {
     const int32_t phase = _userPet.curPhase();
@@ -126,7 +123,6 @@ void BodyPart::ShowPictures(int32_t part, const std::string& _dressUrl)
     UpdateSpriteRenderer();
 }
 
-/// Hides all images without a picture.
 void BodyPart::UpdateSpriteRenderer()
 {
     for (const auto& [name, piece] : pieces_)

@@ -192,7 +192,6 @@ void DressUpController::UpdateProperty()
     txtProperty->text = values::Join(lines, "   ");
 }
 
-/// If the look has changed, asks whether to keep it and returns true. `goOn` is called after the answer.
 bool DressUpController::OnBeforeLeave(std::function<void()> goOn)
 {
     if (!object->ActiveInScene() || !isChanged())

@@ -109,7 +109,6 @@ void HeroUpDressUpController::OnDisable()
     DelectDress();
 }
 
-/// Shows a costume on the figure in the window around this page. Null restores what the hero wears.
 void HeroUpDressUpController::Try(const Ptr<Base_dress>& row) const
 {
     const auto window = UIViewManager::FindPanel("HeroUpgradeMainRole");
@@ -149,7 +148,6 @@ void HeroUpDressUpController::ShowPieces()
     tab->OnSwitchTab(1);
 }
 
-/// Fills the list again and keeps the chosen entry.
 void HeroUpDressUpController::UpdateCurStatus()
 {
     vip_ = DataPort::user->data->vip;
@@ -282,7 +280,6 @@ void HeroUpDressUpController::ShowPiece(const User_dress_pieces& pieces)
 
 // ---- Requests ----
 
-/// Sends a request about the selected entry. After the reply, the page is updated and the notice with the number `text` is shown.
 void HeroUpDressUpController::Ask(const char* request, int32_t text, std::function<void(const json::object&)> done)
 {
     if (!selectDress)
@@ -320,7 +317,6 @@ void HeroUpDressUpController::OnClickNoEquipBuron()
     });
 }
 
-/// Puts on the selected costume and takes off all others.
 void HeroUpDressUpController::OnClickDressUp()
 {
     if (selectDress && selectDress->ud)
@@ -386,7 +382,6 @@ void HeroUpDressUpController::OnClickResolve_pieces()
     Ask("Dress.resolve_pieces", Resolved, [](const json::object& reply) { TipPort::ShowAwards(reply); });
 }
 
-/// Asks the server to delete the costumes that have expired.
 void HeroUpDressUpController::DelectDress()
 {
     std::vector<std::string> ended;

@@ -43,7 +43,6 @@ void TowerVoManage::OnCreate()
     DataPort::pet->onValueChanged.Add(*this, &TowerVoManage::ChangePet);
 }
 
-/// Returns the chosen heroes, and numbers their places anew so that no place between them is free.
 TowerVoManage::Pets TowerVoManage::GetListPetPositionVO() const
 {
     Pets placed;
@@ -69,7 +68,6 @@ Ptr<TowerRideVO> TowerVoManage::GetRideFormat() const
     return found == listRide.end() ? nullptr : *found;
 }
 
-/// Removes the hero from the line-up, or adds the hero at the first free place.
 void TowerVoManage::setPetFormatUpDown(const Ptr<TowerPetVO>& entry)
 {
     if (entry->pvo->IsRole())
@@ -88,7 +86,6 @@ void TowerVoManage::setPetFormatUpDown(const Ptr<TowerPetVO>& entry)
     onPetValueChanged();
 }
 
-/// Chooses this mount for the tower, or removes it if it was chosen already.
 void TowerVoManage::setRideFormatUpDown(const Ptr<TowerRideVO>& entry)
 {
     const bool isTaken = !entry->positionTower;

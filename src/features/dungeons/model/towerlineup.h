@@ -27,7 +27,7 @@ public:
 
     static Ref<TowerVoManage> instance();
 
-    /// Returns the chosen heroes in the order of their places. The places are numbered from 1 without gaps.
+    /// Returns the chosen heroes in the order of their places, and numbers the places anew from 1, without gaps.
     Pets GetListPetPositionVO() const;
     /// Returns the heroes of a career, or all heroes if `career` is 0. Heroes without life are at the end; the others are sorted by power.
     Pets GetPetAll(int32_t career) const;

@@ -33,7 +33,6 @@ void BezierPath::Compute()
         length_ += glm::distance(sampled_[i - 1], sampled_[i]);
 }
 
-/// Returns the point after the share `t` of the path's length.
 vec2 BezierPath::GetPointAt(float t) const
 {
     if (points.empty())

@@ -137,7 +137,6 @@ void CopyChapterMap::Placed()
     }
 }
 
-/// Returns the name of a chapter's picture. Chapters without one of their own show that of the first chapter.
 std::string CopyChapterMap::Picture(int32_t copyType, int32_t chapter)
 {
     constexpr int32_t pictures = 7;

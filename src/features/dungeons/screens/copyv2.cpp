@@ -52,7 +52,6 @@ void SelectChapterCell::Show(const Any& given)
     rnode->SetNodeName(fmt::format("root/copy/{}/copy_{}/prize", maps.at(size_t(row.type - Base_copy::TYPE_MAIN)), row.part));
 }
 
-/// Moves the chapter to the right if it is the chosen one, and back otherwise.
 void SelectChapterCell::Slide()
 {
     constexpr float normalX = 0, selectX = 14, near = 5;
@@ -121,7 +120,6 @@ void CopyV2::Open(int32_t type, int32_t part)
     UpdateMap();
 }
 
-/// Returns the argument with which the screen will show the current chapter again.
 Any CopyV2::LeftWith() const
 {
     const auto shown = std::ranges::find(chapters_, chapter, [](const auto& each) { return each->dataBase->part; });

@@ -231,7 +231,6 @@ void RaidsCellV2::Show(const Any& given)
     listCell->setData(awards);
 }
 
-/// Shows the sum of several sweeps: experience and gold as numbers, everything else as icons. The experience of single heroes is left out.
 void RaidsInfoCell::Show(int32_t index, const std::string& award)
 {
     constexpr std::pair<std::string_view, std::string_view> money[] { { "exp", "ui/book" }, { "gold", "money/gold" } };

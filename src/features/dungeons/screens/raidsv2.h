@@ -57,7 +57,7 @@ private:
 /// A summary of awards: experience and gold as numbers, then the items.
 class RaidsInfoCell : public Row {
 public:
-    /// `index` is the number of sweeps.
+    /// Shows the sum of `index` sweeps. The experience of single heroes is left out.
     void Show(int32_t index, const std::string& award);
 
 private:

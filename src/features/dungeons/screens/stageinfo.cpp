@@ -36,7 +36,6 @@ std::string StarMissions(const Base_copy& row, const Ptr<User_copy>& record)
     return StarMissions(row.listStarMission(), record ? record->starMissionStatus : std::vector<std::string>());
 }
 
-/// Shows the name and the picture of the first enemy in the list `enemies`, which consists of ids.
 void ShowFirstEnemy(std::string_view enemies, Label& name, Widget& icon, Ref<CommonCell>& cell, const std::string& title)
 {
     const auto ids = values::Split(enemies);

@@ -13,7 +13,6 @@ DESCRIBE(CopySweepBtnStatus, objSweep, objReset, txtTickNum, txtCost, txtResetNu
 
 using M::Language;
 
-/// Shows the buttons that sweep the stage or, if no attempts are left, the one that buys new ones.
 void CopySweepBtnStatus::SetData(const CopySweepBtnStatusVO& status, std::string name)
 {
     data_ = status;

@@ -9,7 +9,6 @@
 #include "data/records/equip.h"
 #include "data/tables/equipment.h"
 
-/// Recommends a piece to make. Returns null if the player has a good one already, or can't win its materials yet.
 Ptr<Base_equip> CommonAPI::GetRecommonBaseEquip(
     const std::vector<Ptr<User_equip>>& userEquips, int32_t career, int32_t type, int32_t wearer)
 {

@@ -13,8 +13,8 @@ class CommonAPI {
 public:
     using Callback = std::function<void(Any)>;
 
-    /// Returns the equipment that a hero should get next for one place, or null. `userEquips` are the player's pieces of that career and
-    /// type, `wearer` is the hero's id.
+    /// Returns the equipment that a hero should get next for one place, or null if the player has a good piece already or can't win the
+    /// materials yet. `userEquips` are the player's pieces of that career and type, `wearer` is the hero's id.
     static Ptr<Base_equip> GetRecommonBaseEquip(
         const std::vector<Ptr<User_equip>>& userEquips, int32_t career, int32_t type, int32_t wearer);
     /// Returns whether the player must finish something else first. This is never the case any more, so callers can continue.

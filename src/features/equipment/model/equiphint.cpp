@@ -50,7 +50,6 @@ bool CountsForPlayer(const User_equip& piece)
     return user && piece.position != 0 && piece.position == user->roleId;
 }
 
-/// Returns what the player can do next with this piece. Gems come first, then strengthening, then evolution.
 EquipHint HintOf(const Ptr<User_equip>& piece)
 {
     if (!piece)

@@ -12,8 +12,8 @@ enum class EquipHint : int32_t { NotWorn = -2, NoPiece = -1, Inlay = 0, Punch, S
 /// Returns whether the player's main role wears this piece. Only these pieces count for the player's power.
 bool CountsForPlayer(const User_equip& piece);
 
-/// Returns the first improvement in this list that is unlocked and for which the player has the materials. It is NotWorn for pieces that
-/// don't count for the player's power.
+/// Returns the first improvement in EquipHint that is unlocked and for which the player has the materials. The result is NotWorn for a
+/// piece that nobody wears, and Nothing for one that doesn't count for the player's power.
 EquipHint HintOf(const Ptr<User_equip>& piece);
 
 /// The ids under which the table of OpenFunc says when these parts of the game are unlocked.

@@ -30,7 +30,6 @@ EquipMasterState EquipMasterState::Of(const Equips& list, EquipMasterType type)
     return state;
 }
 
-/// Returns the number of the main role's look in a tier, from 1 to 3.
 int32_t EquipMasterState::Look(int32_t tier) const
 {
     const auto row = DataPort::equipMaster->ListBaseEquipMaster.First(

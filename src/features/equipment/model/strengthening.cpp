@@ -30,7 +30,6 @@ Ptr<EquipStrengthenMatCellVo> Strengthening::Material(const Ptr<User_equip>& pie
     return New<EquipStrengthenMatCellVo>(fmt::format("equip_{}", piece->id), piece, /*num=*/1);
 }
 
-/// Returns the experience that a piece gains from these materials.
 int32_t Strengthening::Experience(const User_equip& piece, const Materials& materials)
 {
     int64_t sum = 0;
@@ -40,7 +39,6 @@ int32_t Strengthening::Experience(const User_equip& piece, const Materials& mate
     return static_cast<int32_t>(std::min<int64_t>(sum, INT32_MAX));
 }
 
-/// Lists the player's chips: first those for this kind of piece, then those for all kinds, then the others.
 std::vector<Ptr<User_item>> Strengthening::ChipsFor(const User_equip& piece)
 {
     const int32_t own = piece.EquipStrengthenPartType();
@@ -53,7 +51,6 @@ std::vector<Ptr<User_item>> Strengthening::ChipsFor(const User_equip& piece)
     return chips;
 }
 
-/// Chooses as many chips as the piece needs for its highest level, in the given order.
 Materials Strengthening::Choose(const User_equip& piece, const std::vector<Ptr<User_item>>& chips)
 {
     const auto row = piece.BaseEquip();
@@ -109,7 +106,6 @@ Materials ChipOffers(int32_t own)
 
 }
 
-/// Returns all materials that the player can choose: chips, then spare equipment, the least valuable first.
 Materials Strengthening::Offers(const User_equip& piece)
 {
     Materials offers = ChipOffers(piece.EquipStrengthenPartType());

@@ -5,7 +5,6 @@
 #include "data/tables/artifacts.h"
 #include "data/tables/language.h"
 
-/// Returns the factor by which an artifact multiplies the awards of its wishes.
 float WishFactor(int32_t artifact, int32_t grade, int32_t points, int32_t soulLevel)
 {
     const auto row = Rows<Base_artifact>().Find(artifact);

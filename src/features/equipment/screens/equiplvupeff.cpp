@@ -49,7 +49,6 @@ void TipEquipLvUpEff::OnDestroy()
         WeakTip::onClickBtnNext(nullptr, piece->lv < piece->BaseEquip()->maxlv ? "22334455" : "EquipEffOver");
 }
 
-/// Stores the result of the improvement, and shows the piece: a simple weapon as a model, anything else as an icon.
 void TipEquipLvUpEff::EquipStrengthenHandle(Ptr<TipEquipLvUpEffVo> vo)
 {
     _vo = std::move(vo);

@@ -26,7 +26,8 @@ public:
     /// Creates the animation in front of the screens. Returns null if there is no main screen.
     static Ref<TipEquipLvUpEff> Make();
 
-    /// Must be called first. Then call ItemIconCountHandle() after strengthening, or EquipEvolveHandle() after an evolution.
+    /// Shows the piece. Must be called first. Then call ItemIconCountHandle() after strengthening, or EquipEvolveHandle() after an
+    /// evolution.
     void EquipStrengthenHandle(Ptr<TipEquipLvUpEffVo> vo);
     void ItemIconCountHandle(const Strengthening::Materials& itemArray);
     void EquipEvolveHandle(const Ptr<Base_equip>& beBefore, const Ptr<Base_equip>& baAfter);

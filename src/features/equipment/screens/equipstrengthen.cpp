@@ -141,7 +141,6 @@ void EquipUpgradeStrengthenController::UpdateMatSelect(const Strengthening::Mate
         listCellMats[i]->Data(i < listData.size() ? listData[i] : nullptr);
 }
 
-/// Returns the experience that the piece needs from this level to the next.
 int32_t EquipUpgradeStrengthenController::SpanOf(int32_t lv) const
 {
     const auto row = data->BaseEquip();

@@ -54,7 +54,6 @@ void FurnacePanel::Init(DisplayType kind)
     resert(/*isSameType=*/false);
 }
 
-/// Shows the chosen materials. Removes them first, unless the panel still shows the same kind.
 void FurnacePanel::resert(bool isSameType)
 {
     if (!isSameType)
@@ -142,7 +141,6 @@ void FurnacePanel::showRule()
     rule->setContent(type);
 }
 
-/// Plays the animation, then empties the places and shows the awards.
 void FurnacePanel::Burn(std::string awards)
 {
     FurnaceSys::isOperating = true;

@@ -85,7 +85,6 @@ bool MaterialInterface::Fits(const CommonCellData& thing) const
     return currentDisplayType == DisplayType::Equip || topMaterialDataList_->empty() || IsAlike(thing, *topMaterialDataList_->front());
 }
 
-/// Fills the free places automatically. If nothing is chosen yet, takes the first kind of which the player has enough.
 bool MaterialInterface::OneKeyAddMaterial(DisplayType type, const std::vector<FurnaceMaterial>& offers, Materials& chosen)
 {
     if (type == DisplayType::Equip || !chosen.empty()) {

@@ -12,7 +12,6 @@ void TestLoadScene::LoadScene(const std::string& scene) { world.Get<Scenes>().Lo
 
 void TestTools::OpenCommands() { MainController::OpenUI("GM_Manage"); }
 
-/// Opens a tool and closes the previous one. If the tool is open already, closes it.
 void TestTools::Show(const std::string& panel)
 {
     if (panel_)

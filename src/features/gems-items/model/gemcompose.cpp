@@ -34,7 +34,6 @@ std::string GemSource::Write() const
     }
 }
 
-/// Takes the first entry out of the list and returns it.
 EquipStonesComposeVo EquipStonesComposeListVo::GetCurrentData()
 {
     if (listData.empty())

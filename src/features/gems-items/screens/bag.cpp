@@ -70,7 +70,6 @@ void Panel_Bag::UpdateRed()
         DataPort::redMessage->UpdateMessageByName(name);
 }
 
-/// Shows a page of the bag.
 void Panel_Bag::funcBag(int32_t page)
 {
     currPage = page;
@@ -179,7 +178,6 @@ void Cell_BagItem::UpdateUINull()
         mark->Shown(false);
 }
 
-/// Returns the number of the button's text, or 0 if there is nothing to summon or combine.
 int32_t Cell_BagItem::ActionOf(const Any& record) const
 {
     enum Text : int32_t { Call = 20, Combine = 377 };

@@ -10,7 +10,6 @@
 
 #include <cmath>
 
-/// Returns the rows whose functions are unlocked.
 GuideNodes GuideNodes::Open()
 {
     Rows rows;
@@ -45,10 +44,8 @@ GuideNodes::Rows GuideNodes::AdviceOf(const Base_guide_node& node) const
     return advice;
 }
 
-/// Returns the name of the aspect to which a row belongs, such as a part of the player's power. It is one of the row's parameters.
 std::string GuideAspect(const Base_guide_node& row) { return values::Text(json::parse(row.param).at("key")); }
 
-/// Returns the player's power in the aspect of this row, divided by the recommended power. 1 or more is enough.
 float GuideRatio(const Base_guide_node& row)
 {
     const std::string aspect = GuideAspect(row);

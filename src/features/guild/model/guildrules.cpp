@@ -6,7 +6,6 @@
 
 namespace GuildRules {
 
-/// Cuts a notice to its longest length, and replaces line breaks that would begin a fourth line.
 std::string Notice(std::string_view written)
 {
     constexpr size_t longest = 35; // the largest length of a notice, in UTF-16 units
@@ -19,8 +18,6 @@ std::string Notice(std::string_view written)
     return notice;
 }
 
-/// Returns whether a guild may use this part of an emblem. It needs a level of the guild if the part's `type` is 0, otherwise a level of
-/// the field of research with that id.
 bool IsUnlocked(const Base_guildIcon& part, User_guild* guild)
 {
     if (!guild)
@@ -40,7 +37,6 @@ Objection ObjectionTo(const User_guild& guild, const Base_guild* level, const Us
     return player.fight < guild.fightclaim ? Objection::Power : Objection::None;
 }
 
-/// Returns the state of each reward box: "0" not reached, "1" can be claimed, "2" claimed. In `flags`, "1" marks a claimed box.
 std::string BoxStates(std::string_view flags, std::string_view needed, int32_t count)
 {
     const std::vector<int32_t> numbers = values::Numbers(needed);

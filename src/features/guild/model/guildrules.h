@@ -8,7 +8,7 @@ struct User_guild;
 /// Rules for guilds that the screens, the red dots and the local server have in common.
 namespace GuildRules {
 
-/// Shortens a guild's notice to the length that fits into its box.
+/// Shortens a guild's notice to the length that fits into its box, and replaces line breaks that would begin a fourth line.
 std::string Notice(std::string_view written);
 
 /// The parts of a guild's emblem, with the values of "icon_type".

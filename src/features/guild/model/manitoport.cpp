@@ -8,7 +8,6 @@
 static const bool registered = DataPort::manito.Register() && Loads("user_guild_manito", DataPort::manito, &Manito_port::LoadManitoUser)
     && Loads("manitoList", DataPort::manito, &Manito_port::LoadManitoList);
 
-/// Returns a setting of the worship, such as "GOLD_COST", or an empty text if it doesn't exist.
 std::string Manito_port::getBaseDataFirst(std::string_view type)
 {
     const auto row = Rows<Base_guild_manito>().First([type](const Base_guild_manito& each) { return each.type == type; });

@@ -11,7 +11,6 @@
 
 namespace Research {
 
-/// Returns the row of a level, or null.
 Ptr<Base_science_person_lv> LevelRow(int32_t lv)
 {
     return DataPort::sciencePerson->BaseSciencePersonLv.First([lv](const Base_science_person_lv& row) { return row.lv == lv; });
@@ -53,7 +52,6 @@ std::string Effect(std::string info, const std::string& amounts, const std::stri
     return info;
 }
 
-/// Returns the effect of a level as text: "+12 " for each amount, or "+0.4%" for each percentage if `isShare`.
 std::string Gains(const Base_science_person_lv& level, int32_t sort, bool isShare)
 {
     const std::string text = level.propertyData(sort, isShare ? 1 : 0);

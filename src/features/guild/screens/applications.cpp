@@ -97,7 +97,6 @@ void Guild_Member::ShowApplications(const json::object& reply)
 /// Accepts all applications if `type` is 1, and refuses them if `type` is 0.
 void Guild_Member::toJava(int32_t type) { Request("Guild.Audit", { { "type", type } }).Send(*this, &Guild_Member::removeApply); }
 
-/// Removes the applications that were accepted or refused.
 void Guild_Member::removeApply(const json::object& reply)
 {
     if (type_curr != Applications)

@@ -190,7 +190,6 @@ void Guild_List::AskForMore()
     });
 }
 
-/// Requests the list again, since guilds may have been filled, dissolved or changed by others.
 void Guild_List::AskAgain()
 {
     // "idstr" is empty, so that no guild is left out

@@ -25,7 +25,8 @@ public:
     /// Updates the list after the player's applications have changed.
     void ReloadAll();
     void reloadSearchData();
-    /// Requests the list again, because the server has refused an application.
+    /// Requests the list again after the server has refused an application, since guilds may have been filled, dissolved or changed by
+    /// others.
     void AskAgain();
     /// Closes the list, such as when the player has joined a guild.
     void OnClickClose();

@@ -113,7 +113,6 @@ void GuildMain::OnBeforeHide()
     onCloseOther();
 }
 
-/// Called when the home is opened again while it is open: chooses a tab, or opens the screen that the argument names.
 void GuildMain::TakeArgument(const Any& data)
 {
     if (!data.Is<GuildJumpVo>())

@@ -20,7 +20,7 @@ public:
     void OnClickClose();
     static void onCloseOther();
     void UpdateRedMessage();
-    /// Called with the new argument when the home is opened again while it is open.
+    /// Called when the home is opened again while it is open: chooses a tab, or opens the screen that the argument names.
     void TakeArgument(const Any& data);
 
 private:

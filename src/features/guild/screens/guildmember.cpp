@@ -62,7 +62,6 @@ Guild_ManageVo::Guild_ManageVo(const Ptr<User_guild_member>& member)
 
 Ref<Guild_Member> Guild_Member::instance() { return running; }
 
-/// Requests all members, and opens the guild's home at a tab.
 void Guild_Member::Show(int32_t openType)
 {
     const auto home = GuildMain::instance();
@@ -120,7 +119,6 @@ static bool IsActivityClosing()
         || UIViewManager::HasPanelActiv("GuildScienceList");
 }
 
-/// Opens the tab that the argument of the guild's home names, or the one that a closing activity has chosen.
 void Guild_Member::OnBeforeEnter(const Any& data)
 {
     const int32_t* asked = data.Value<int32_t>();

@@ -27,7 +27,6 @@ constexpr int32_t fightsOfADay = 2;
 constexpr size_t mostCheers = 3, featured = 3;
 constexpr auto bossFight = "guild boss"; // the name under which fights against guild bosses are registered
 
-/// Returns the bosses in the order in which they open.
 std::vector<Ptr<Base_guild_boss>> Chain() { return DBH().SelectDB<Base_guild_boss>("base_guild_boss"); }
 
 // ---- The life of the bosses ----

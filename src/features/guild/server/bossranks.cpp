@@ -137,7 +137,6 @@ json::object& HurtsOfToday(Player& anybody) { return values::AsObject(anybody.Sh
 
 int64_t TotalOfToday(Player& member) { return Total(HurtsOfToday(member), member.Uid()); }
 
-/// Adds a member's damage to a boss to both rankings of today.
 void CountHurt(Player& member, Guild& guild, int32_t boss, int64_t hurt)
 {
     json::object& own = values::AsObject(HurtsOfToday(member)[std::to_string(member.Uid())]);
@@ -151,7 +150,6 @@ void ForgetHurt(Guild& guild) { guild.Notes(damage)["total"] = 0; }
 
 int64_t PlaceInGuild(Player& member, const Guild& guild) { return PlaceOf(OfMembers(guild, HurtsOfToday(member)), member.Uid()); }
 
-/// Returns the player's places in both rankings, and the rows of one of them.
 json::object Ranks(Player& player, Ranked who)
 {
     const json::object hurts = HurtsOfToday(player);
@@ -163,7 +161,6 @@ json::object Ranks(Player& player, Ranked who)
         { "guildbosslist", who == Ranked::Guilds ? GuildRows(player, all) : MemberRows(player, members) } };
 }
 
-/// Returns the three players with the most damage to a boss, from all guilds.
 json::array BestAgainst(Player& player, std::string_view boss)
 {
     const json::object hurts = HurtsOfToday(player);
@@ -184,7 +181,6 @@ json::array BestAgainst(Player& player, std::string_view boss)
     return rows;
 }
 
-/// Sends the prizes to all members. Those who haven't fought get only the guild's prize.
 void PayPrizes(Player& anybody, const json::object& hurts, int64_t day)
 {
     std::vector<Guild> all = Guild::All(anybody);
@@ -197,7 +193,6 @@ void PayPrizes(Player& anybody, const json::object& hurts, int64_t day)
     }
 }
 
-/// Sends the prizes to a member who leaves the guild during the day.
 void PayPrizeEarly(Player& member, Guild& guild)
 {
     const json::object hurts = HurtsOfToday(member);

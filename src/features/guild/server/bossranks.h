@@ -22,7 +22,7 @@ json::object Ranks(Player& player, Ranked who);
 /// Returns the three players with the most damage to a boss, from all guilds.
 json::array BestAgainst(Player& player, std::string_view boss);
 
-/// Sends the prizes for a day that is over. `hurts` is that day's HurtsOfToday().
+/// Sends the prizes for a day that is over. `hurts` is that day's HurtsOfToday(). Members who haven't fought get only the guild's prize.
 void PayPrizes(Player& anybody, const json::object& hurts, int64_t day);
 /// Sends the prizes to a member who leaves the guild during the day.
 void PayPrizeEarly(Player& member, Guild& guild);

@@ -2,7 +2,6 @@
 
 namespace guilds {
 
-/// Returns the data with which members see each other's figures: "user_pet", the main role, and "user_dress", its costumes.
 json::object FigureOf(server::Player& member)
 {
     const auto& all = member.All();

@@ -72,7 +72,6 @@ const server::Share membership("guild.members", [](Player& player) {
 
 }
 
-/// Returns the data of a new guild without members, in the form in which the server stores it.
 json::object NewGuild(json::object record)
 {
     json::object whole { { "id", 0 }, { "name", "" }, { "createuid", 0 }, { "lv", 1 }, { "exp", 0 }, { "todayExp", 0 }, { "iconid", 0 },
@@ -85,7 +84,6 @@ json::object NewGuild(json::object record)
         { "members", { { "uids", json::array() }, { "lines", json::array() }, { "day", 0 } } } };
 }
 
-/// Returns a guild's notice. If it is the original one of a residents' guild, it is in the reader's language.
 std::string NoteOf(const server::Player& reader, int64_t id, const std::string& note)
 {
     for (const Founding& founding : Foundings())
@@ -111,7 +109,6 @@ static void WriteHistory(json::array& lines, const Founding& founding, int64_t n
         write({ "{0}The guild has reached level {1}.", "{0}公会升至{1}级" }, "", Line::Grown, ago / 3);
 }
 
-/// Returns the guilds of the residents with their ids.
 std::vector<std::pair<int64_t, json::object>> ResidentsGuilds(int64_t now)
 {
     std::vector<std::pair<int64_t, json::object>> guilds;

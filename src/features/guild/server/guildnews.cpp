@@ -11,7 +11,6 @@ namespace guilds {
 
 json::array& Guild::Lines() { return values::AsList(Part("members")["lines"]); }
 
-/// Returns the log in the language of the current player.
 json::array Guild::Log()
 {
     json::array lines = Lines();
@@ -32,7 +31,6 @@ json::array Guild::Log()
     return lines;
 }
 
-/// Adds a line to the guild's log. In `words`, {} or {0} is replaced by `name`, and {1} by `level`.
 void Guild::Write(const server::Words& words, std::string_view name, Line kind, int64_t level)
 {
     json::array& lines = Lines();
@@ -45,7 +43,7 @@ void Guild::Write(const server::Words& words, std::string_view name, Line kind, 
         lines.resize(mostLines);
 }
 
-/// Writes into the log that a field of research ("science") has reached a new level. Readers get its name in their language.
+// The line contains the field's number, so that readers get its name in their language.
 void Guild::WriteScience(int32_t science, int64_t level)
 {
     Write({ "{} has reached level {}.", "{}升至{}级" }, "", Line::Grown, level);
@@ -54,7 +52,6 @@ void Guild::WriteScience(int32_t science, int64_t level)
 
 // ---- Letters ----
 
-/// Sends a member the letters that versions before 2026-12-30 stored for absent members.
 void Guild::Deliver(Player& member)
 {
     json::object& waiting = Notes("letters");

@@ -128,14 +128,12 @@ Guild Guild::Found(Player& leader, json::object record)
 json::object& Guild::Part(std::string_view name) { return values::AsObject(world_->Shared(kept, id_)[name]); }
 const json::object& Guild::PartNow(std::string_view name) const { return std::as_const(*world_).Shared(kept, id_).at(name).as_object(); }
 json::object& Guild::Notes(std::string_view feature) { return values::AsObject(Part("notes")[feature]); }
-/// Returns the data of Notes() for reading only, or null if there is none.
 const json::value* Guild::Noted(std::string_view feature) const
 {
     const json::value* notes = std::as_const(*world_).Shared(kept, id_).if_contains("notes");
     return notes ? notes->as_object().if_contains(feature) : nullptr;
 }
 json::array& Guild::Uids() { return Part("members")["uids"].as_array(); }
-/// Returns the guild's record as it is sent to a player.
 json::object Guild::Shown(const Player& reader) const
 {
     json::object shown = Record();
@@ -145,7 +143,6 @@ json::object Guild::Shown(const Player& reader) const
 
 int64_t Guild::Number(std::string_view field) const { return values::LongIn(Record(), field); }
 
-/// Stores a value at the end of a day, such as the number of sign-ins, so that members who come some days later still get their prizes.
 void Guild::Keep(std::string_view what, int64_t day, const json::value& end)
 {
     constexpr size_t mostDays = 14;
@@ -157,7 +154,6 @@ void Guild::Keep(std::string_view what, int64_t day, const json::value& end)
         days.stable_erase(days.begin());
 }
 
-/// Returns the value that Keep() has stored for a day, or null.
 const json::value* Guild::Kept(std::string_view what, int64_t day)
 {
     return values::AsObject(Notes("kept")[what]).if_contains(std::to_string(day));
@@ -165,7 +161,6 @@ const json::value* Guild::Kept(std::string_view what, int64_t day)
 
 std::string Guild::Text(std::string_view field) const { return values::TextIn(Record(), field); }
 
-/// Copies the guild's record to all members, who receive it with their next replies.
 void Guild::Tell()
 {
     for (Player& member : Members())
@@ -185,9 +180,7 @@ static Player& Successor(const server::Players& members)
     });
 }
 
-/// Gives a guild that players have founded a leader if it has none, and replaces a resident by a player who comes. Residents never hand a
-/// guild over. While no player comes, a resident leads it, who answers applicants. A guild that residents have founded goes on without a
-/// leader.
+// An absent player doesn't replace a resident, who at least answers applicants.
 void Guild::SettleLeader()
 {
     const server::Players members = Members();
@@ -237,7 +230,6 @@ void Guild::BeginDay()
     Tell();
 }
 
-/// Adds experience, which raises the guild's level. Returns how much was added.
 int64_t Guild::GainExperience(int64_t exp, Limit limit)
 {
     const auto level = [this] { return DBH().SelectFirstDB<Base_guild>("base_guild", fmt::format("lv={}", Number("lv"))); };
@@ -269,7 +261,6 @@ int64_t Guild::Founded() const { return values::LongIn(PartNow("members"), "foun
 std::vector<int32_t> Guild::MemberIds() const { return json::value_to<std::vector<int32_t>>(PartNow("members").at("uids")); }
 server::Players Guild::Members() { return server::Present(*world_, MemberIds()); }
 
-/// Returns a member's row as it is sent to clients.
 json::object Guild::RowOf(Player& member)
 {
     json::object row = OwnRow(member);
@@ -318,7 +309,6 @@ static void SetFree(Player& player)
     row["duty"] = 0;
 }
 
-/// Ends a membership. If the last member leaves, the guild is dissolved; if the leader leaves, it looks for a new one.
 void Guild::Leave(Player& player)
 {
     player.Did("guild changes");
@@ -340,14 +330,12 @@ void Guild::Leave(Player& player)
     Tell();
 }
 
-/// Removes a member. The player can only come back if the leader or an elder agrees.
 void Guild::SendAway(Player& member)
 {
     Leave(member);
     PutOn(sentAway, member);
 }
 
-/// Stores that the leader or an elder has invited this player, who can then join without an application.
 void Guild::Call(const Player& player)
 {
     TakeOff(sentAway, player);
@@ -384,7 +372,6 @@ void Guild::TakeOff(std::string_view list, const Player& player)
     uids.erase(std::remove(uids.begin(), uids.end(), json::value(player.Uid())), uids.end());
 }
 
-/// Makes a member the leader. The former leader becomes an ordinary member.
 void Guild::Lead(Player& heir)
 {
     for (Player& member : Members())
@@ -397,7 +384,6 @@ void Guild::Lead(Player& heir)
     heir.Did("guild duty");
 }
 
-/// Returns the member's own row, with "duty", "devote", "signTime" and others.
 json::object& OwnRow(Player& member)
 {
     json::array& rows = member.Rows("user_guild_member");
@@ -419,7 +405,6 @@ int64_t DutyOf(const Player& member)
     return rows.empty() ? int64_t(Ordinary) : values::LongIn(rows.front().as_object(), "duty");
 }
 
-/// Ends the membership of a player whose guild no longer exists, or doesn't list the player as a member.
 void ForgetLostGuild(Player& player)
 {
     if (player.Has("gid") < 1)
@@ -432,7 +417,6 @@ void ForgetLostGuild(Player& player)
 
 // ---- Awards for members ----
 
-/// Gives awards to a member like Player::Give, and returns what was given. "devote" counts for the member, "gexp" for the guild.
 std::string Give(Player& member, std::string_view awards, Limit limit)
 {
     std::vector<std::string> others, given;
@@ -458,7 +442,6 @@ std::string Give(Player& member, std::string_view awards, Limit limit)
     return values::Join(given);
 }
 
-/// Returns whether a member gets the prizes for that day. Days more than two weeks after the member's last visit bring none.
 bool IsPaidFor(const Player& member, int64_t dayZero)
 {
     constexpr int64_t most = 14 * day;

@@ -87,7 +87,9 @@ public:
     void ForgetCalled();
     /// Makes a member the leader. The former leader becomes an ordinary member.
     void Lead(Player& heir);
-    /// Makes sure that a player who comes leads a guild of players, if there is one. Called each day and after members have joined or left.
+    /// Gives a guild that players have founded a leader if it has none, and replaces a leader who is a resident by a player who was
+    /// online in the last two weeks. A guild that residents have founded goes on without a leader. Called each day and after members
+    /// have joined or left.
     void SettleLeader();
 
     /// Adds experience, which raises the guild's level. Returns how much was added.

@@ -118,7 +118,6 @@ void ChangeMainRoleController::OnRecordsChanged()
         each->Data(each->Data());
 }
 
-/// Selects a slot. A value below 0 selects the role that the player uses now.
 void ChangeMainRoleController::SetCurPosition(int32_t value)
 {
     if (value < 0) {

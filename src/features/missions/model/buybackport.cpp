@@ -8,7 +8,6 @@
 
 static const bool registered = DataPort::bugBack.Register() && Loads("user_buyback", DataPort::bugBack, &BuyBackPort::Load);
 
-/// Returns the price of a missed award. For one type of award, it rises with each purchase.
 int32_t BuyBackPrice(const Base_buyback& row, int32_t num, int32_t max)
 {
     constexpr int32_t rising = 104; // the type whose price rises, as that of stamina does
@@ -23,7 +22,6 @@ void BuyBackPort::Load(const json::value& value)
     ForEachRow(value, [this](const json::object& row) { onValueChanged(queue.Load(row).record); });
 }
 
-/// Returns whether the player can buy any missed award now.
 bool BuyBackPort::HasBuyBack() const
 {
     return AnyOf(queue, [](const User_buyback& offer) { return !offer.isGet && !offer.overdue(); });

@@ -16,14 +16,12 @@
 
 namespace missions {
 
-/// Shows the awards in a reply, and the new level if they have raised it.
 void ShowAwards(const json::object& reply)
 {
     if (TipPort::ShowAwards(reply))
         Tip_TeamLvUp::CheckOldLvUp();
 }
 
-/// Requests the award of a finished mission. `info` is the mission's text, which is written to the log.
 void Claim(Component& owner, std::string request, int32_t mid, const std::string& info)
 {
     spdlog::info("mid:{} {}", mid, info);
@@ -32,7 +30,6 @@ void Claim(Component& owner, std::string request, int32_t mid, const std::string
     });
 }
 
-/// Leads the player to the place where an unfinished mission can be done.
 void Go(const Ptr<User_mission>& mission)
 {
     const auto row = mission->BaseMission();
@@ -46,8 +43,6 @@ void Go(const Ptr<User_mission>& mission)
         MissionJumps::jumpToStr(row->jump, row->property);
 }
 
-/// Leads the player to the NPC to whom a finished mission is handed in. If the current guide explains a feature that isn't open yet, tells
-/// the player so.
 void HandIn(const Ptr<User_mission>& mission)
 {
     MissionJumps::ToMainMission(mission, /*isTalkEnd=*/false);
@@ -55,7 +50,6 @@ void HandIn(const Ptr<User_mission>& mission)
         TipPort::ViewSys(M::Language::DebugGet(9)); // "Not open yet."
 }
 
-/// Returns whether the player can claim a mission's award in the list: the goal is reached, and the mission isn't only a talk.
 bool IsClaimable(const User_mission& mission)
 {
     const auto row = mission.BaseMission();

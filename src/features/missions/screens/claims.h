@@ -18,7 +18,8 @@ void Claim(Component& owner, std::string request, int32_t mid, const std::string
 /// Leads the player to the place where an unfinished mission can be done.
 void Go(const Ptr<User_mission>& mission);
 
-/// Leads the player to the NPC to whom a finished mission of the story is handed in.
+/// Leads the player to the NPC to whom a finished mission of the story is handed in. If the current guide explains a feature that isn't
+/// open yet, a notice says so.
 void HandIn(const Ptr<User_mission>& mission);
 
 /// Returns whether the player can claim a mission's award in the list: the goal is reached, and the mission isn't only a talk.

@@ -240,7 +240,6 @@ void MissionAwardCellViewPresenter::init(const std::string& award)
     num->text = Short(ReadAwards(award).at(0).count);
 }
 
-/// Returns a number without fractions, such as "x15K".
 std::string MissionAwardCellViewPresenter::Short(int64_t count)
 {
     std::string text = Func::NumAddUintComm(double(count));

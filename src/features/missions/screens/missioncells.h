@@ -74,7 +74,7 @@ private:
 class MissionAwardCellViewPresenter : public Column {
 public:
     void init(const std::string& award);
-    /// Returns a number without fractions. Large ones are shown in thousands, or in the units of the player's language.
+    /// Returns a number without fractions, such as "x15K". Large ones are shown in thousands, or in the units of the player's language.
     static std::string Short(int64_t count);
 
 private:

@@ -54,7 +54,6 @@ void MissionController::OnAfterShow() { DataPort::redV2->UpdateAllNode("root/mis
 
 void MissionController::OnAfterHide() { DataPort::redMessage->UpdateMessageByName("mission"); }
 
-/// Returns the key of the page to show first: one on which the player can do something now.
 std::string MissionController::hasMission()
 {
     const auto story = DataPort::mission->GetAllMissionBuyType(Base_mission::Story);
@@ -64,12 +63,10 @@ std::string MissionController::hasMission()
     return OpenFunc::IsOpen(BtnFuncCellType::r日常任务) && !canGoOn && hasDaily ? "missionDaily" : "mission";
 }
 
-/// No template of this version binds this handler. It requests a purchase without naming the goods, which the local server refuses.
 void MissionController::initGetBack() { Request("Activity_shop.buy").Send(*this); }
 
 void MissionController::OnTab(int32_t index) { onChange(pages.at(size_t(index))); }
 
-/// Shows the page with this key: "mission", "missionDaily", "missionAchieve", "missionDrama" or "MissionGetBack".
 void MissionController::onChange(const std::string& paging)
 {
     type_curr = paging;

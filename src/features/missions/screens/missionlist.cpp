@@ -58,7 +58,6 @@ void MissionListController::OnChange()
     Later(0, "reset");
 }
 
-/// Shows the missions of this page, and scrolls to the one with the id `mid`.
 void MissionListController::Open(MissionPaging paging, int32_t mid)
 {
     curPaging = paging;

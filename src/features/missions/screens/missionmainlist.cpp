@@ -171,7 +171,6 @@ void MissionMainListController::Filled(Cell& cell)
     row->onTip = [this, beside = Ref<Widget>(cell)](const std::string& text) { SetTip(!text.empty(), text, beside); };
 }
 
-/// Shows or hides a line of text next to a row.
 void MissionMainListController::SetTip(bool isShown, const std::string& text, const Ref<Widget>& row)
 {
     if (tip_)
@@ -288,8 +287,6 @@ void MissionMainListCell::ShowStory()
     waits ? timer->Until(story.ET) : timer->Stop();
 }
 
-/// Shows a tick for a finished mission. For others the tick is hidden, as even a grey one would look like "done". Returns whether the
-/// mission is finished.
 bool MissionMainListCell::GetStatus(bool isTaken, bool isDone, int32_t lv)
 {
     const bool isComplete = isTaken && isDone;

@@ -8,7 +8,6 @@
 
 namespace server::missions {
 
-/// Returns one group of an award text such as "gold:100,e_1:1-2|spar:10", without the awards for other careers.
 std::string ForCareer(Player& player, std::string_view awards, size_t group)
 {
     const auto role = Rows<Base_pet>().Find(int32_t(player.Has("roleId")));
@@ -22,19 +21,15 @@ std::string ForCareer(Player& player, std::string_view awards, size_t group)
     return own;
 }
 
-/// Gives one group of an award text to the player, without the awards for other careers. Returns what the player got.
 std::string Pay(Player& player, std::string_view awards, size_t group) { return player.Give(ForCareer(player, awards, group)); }
 
-/// Returns whether a deed is in a list such as "Gem.Mosaic|Gem.Composite".
 bool IsOneOf(std::string_view deeds, std::string_view deed)
 {
     return std::ranges::any_of(values::Split(deeds, '|'), [deed](const std::string& each) { return each == deed; });
 }
 
-/// Returns whether a deed is a client's request, such as "Gem.Mosaic".
 bool IsRequest(std::string_view deed) { return deed.find('.') != deed.npos; }
 
-/// Returns whether the player can do at least one of these deeds. Requests that the server doesn't answer don't count.
 bool IsPossible(std::string_view deeds)
 {
     return std::ranges::any_of(values::Split(deeds, '|'), [](const std::string& each) { return !IsRequest(each) || IsAnswered(each); });

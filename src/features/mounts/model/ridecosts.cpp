@@ -20,8 +20,6 @@ int64_t Sum(std::string_view costs, std::string_view currency)
 
 }
 
-/// Returns the number of a text that names what the player lacks for a price such as "spar:200,i_1011:40", or 0. Missing items are reported
-/// before pearls and gold.
 int32_t RideCosts::Lacking(std::string_view costs)
 {
     constexpr int32_t noThing = 348, noSpar = 345, noGold = 62;
@@ -33,5 +31,4 @@ int32_t RideCosts::Lacking(std::string_view costs)
     return !HasSpar(costs) ? noSpar : DataPort::user->Has("gold") < Sum(costs, "gold") ? noGold : 0;
 }
 
-/// Returns whether the player has enough pearls for a price. Other parts of the price aren't checked.
 bool RideCosts::HasSpar(std::string_view costs) { return DataPort::user->Has("spar") >= Sum(costs, "spar"); }

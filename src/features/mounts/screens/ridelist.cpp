@@ -25,7 +25,6 @@ RideListCell_VO::RideListCell_VO(const Ptr<Base_ride>& dataBase, bool isSelect)
 
 bool RideListCell_VO::IsOpen() const { return dataUser && dataUser->lv > 0; }
 
-/// Returns the player's mounts, and the first form of each kind that he doesn't have, in the order of the list.
 std::vector<Ptr<RideListCell_VO>> RideListView::Entries(const RidePort& port)
 {
     std::vector<Ptr<Base_ride>> rows;
@@ -50,7 +49,6 @@ void RideListView::OnCreate()
     pick.Add(*this, &RideListView::OnPick);
 }
 
-/// Updates the list, and keeps the selection.
 void RideListView::setData(Select selectCB)
 {
     selectCB_ = std::move(selectCB);
@@ -80,7 +78,6 @@ void RideListView::SelectEntry(const Ptr<RideListCell_VO>& vo)
     ReloadData();
 }
 
-/// Selects a mount by its id, if it is in the list.
 void RideListView::Choose(int32_t ride)
 {
     if (const auto wanted = First(dataList_, [&](const RideListCell_VO& each) { return each.dataBase->id == ride; }))

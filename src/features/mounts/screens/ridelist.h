@@ -33,7 +33,7 @@ public:
     /// Selects a mount by its id, if it is in the list.
     void Choose(int32_t ride);
 
-    /// Returns the entries in the order of the list.
+    /// Returns the player's mounts, and the first form of each kind that he doesn't have, in the order of the list.
     static std::vector<Ptr<RideListCell_VO>> Entries(const RidePort& port);
 
 private:

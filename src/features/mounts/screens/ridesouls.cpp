@@ -11,7 +11,6 @@
 DESCRIBE(RideSoulPointCell, txtLv, lockObj, iconParent)
 DESCRIBE(RideEquipPanel, starCellTagers, itemCont, pages, txtNone, DrawPage)
 
-/// Shows the soul in this place. For a locked place, shows the star at which it opens.
 void RideSoulPointCell::setData(int32_t grade, bool isOpen, const Ptr<User_ride_beast>& soul)
 {
     lockObj->Shown(!isOpen);

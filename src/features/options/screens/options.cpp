@@ -93,7 +93,6 @@ void Options::ShowPage(Ref<Widget> page)
         each->Shown(each == page);
 }
 
-/// Closes an open form first, and returns to the buttons that open it.
 void Options::OnBackKey()
 {
     if (PageOf(*account)->Shown() || PageOf(*optionsAcAndIdea)->Shown())
@@ -168,7 +167,6 @@ void Options::OnClickCloseGame() { Application::Quit(); }
 
 void Options::OnLogout() { TipPort::ViewAnswer(Language::DebugGet(8028), LeaveGame); } // "Log out and return to the login screen?"
 
-/// Logs the player out and returns to the start scene.
 void Options::LeaveGame()
 {
     Quorl2::Walk::LocalRoleCreater::SavePos(/*isClear=*/true); // so that the next player doesn't start at this player's position

@@ -12,7 +12,6 @@ bool IsNumber(std::string_view text) { return values::FindNumber<int32_t>(text).
 
 }
 
-/// Reads a fight from the server's record. Returns nothing if the text is invalid.
 std::optional<LadderFightRecordVo> LadderFightRecordVo::Read(const json::object& row)
 {
     const auto number = [&row](std::string_view key) {
@@ -54,7 +53,6 @@ bool LadderFightRecordVo::ParseContent(const std::string& text)
     return true;
 }
 
-/// Returns how the player's rank has changed. A smaller number is a higher rank.
 LadderFightRecordVo::Change LadderFightRecordVo::RankChange() const
 {
     if (fightBeforeRank == -1)
@@ -62,7 +60,6 @@ LadderFightRecordVo::Change LadderFightRecordVo::RankChange() const
     return rank > fightBeforeRank ? Change::Down : rank < fightBeforeRank ? Change::Up : Change::Level;
 }
 
-/// Returns how many days ago the fight was, by the server's calendar; 0 means today.
 int32_t LadderFightRecordVo::DaysAgo(int64_t time, int64_t dayZero)
 {
     constexpr int64_t day = 86400;

@@ -12,7 +12,6 @@ void RoomHeroHeads::OnCreate()
     SelectHeadEvent.Add(*this, &RoomHeroHeads::ClickFormationCB);
 }
 
-/// Shows the heroes who may fight, the main hero first, and marks the one in the given line-up.
 void RoomHeroHeads::InitFormation(FormationType type)
 {
     type_ = type;

@@ -89,7 +89,6 @@ void ReNewBuyAction::OnCreate()
 
 void ReNewBuyAction::OnStart() { Repeat(0, 1, "UpdateTime"); }
 
-/// Returns the index of the interval between two of the `moments` that contains `secondOfDay`, or -1.
 int32_t ReNewBuyAction::IntervalAt(const std::vector<int32_t>& moments, int32_t secondOfDay)
 {
     for (size_t i = 0; i + 1 < moments.size(); ++i)

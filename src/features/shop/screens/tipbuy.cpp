@@ -53,7 +53,6 @@ void TipBuy::UpdateUI()
     Choose(num);
 }
 
-/// Returns the next multiple of ten above or below a number, but at least 1 and at most 99.
 int32_t TipBuy::getNumFormat(int32_t count, bool isAdd)
 {
     const int32_t over = count % 10;
@@ -69,7 +68,6 @@ void TipBuy::Choose(int32_t count)
         data->OnNumberChange(num);
 }
 
-/// Returns whether the player can pay. If not, a message says so.
 bool TipBuy::CheckMoney() const
 {
     // The client only knows the amounts of these currencies. For others the server checks whether the player can pay.

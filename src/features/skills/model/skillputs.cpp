@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-/// Returns the parameters that describe the player's changes: first the buttons that became empty, then those with another skill.
 json::object SkillChanges(int32_t career, const SkillPuts& before, const SkillPuts& now)
 {
     json::object changes { { "career", career } }, puts;

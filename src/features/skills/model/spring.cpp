@@ -3,7 +3,6 @@
 #include "data/ports/dataport.h"
 #include "data/ports/reiki.h"
 
-/// Returns the price of pouring `times` times. The level, and with it the price, may rise in between.
 SpringCost CostOfPouring(int32_t lv, int32_t exp, int32_t times)
 {
     SpringCost cost;
@@ -20,7 +19,6 @@ SpringCost CostOfPouring(int32_t lv, int32_t exp, int32_t times)
     return cost;
 }
 
-/// Returns the sum of the attributes that all levels of the spring up to `lv` give.
 Property SpringProperty(int32_t lv)
 {
     Property sum;
@@ -30,7 +28,6 @@ Property SpringProperty(int32_t lv)
     return sum;
 }
 
-/// Returns how far the water rises between two states of the spring, where 1 is a whole level.
 float WayOfWater(int32_t oldLv, int32_t oldExp, int32_t lv, int32_t exp)
 {
     const auto share = [](int32_t of, int32_t level) {

@@ -3,7 +3,6 @@
 #include "data/ports/dataport.h"
 #include "data/ports/petport.h"
 
-/// In this table, `index` is the position of the main hero among the player's main heroes, and `pos` is the slot.
 Ptr<Base_skill_tactics_open> TacticsRule(int32_t role, int32_t slot)
 {
     const int32_t place = PetPort::GetMainRolePosition(role);

@@ -51,7 +51,6 @@ LearntSkills::Career& LearntSkills::Of(int64_t career)
     throw server::Refusal({ "This hero doesn't know that class.", "该武将没有这个职业" });
 }
 
-/// Sets the level of an awakening skill in all careers, since it is the same in all of them.
 void LearntSkills::Equalize(size_t place, int32_t lv)
 {
     for (Career& career : careers_)
@@ -65,7 +64,6 @@ size_t LearntSkills::Career::PlaceOf(int64_t skill) const
                                  : throw server::Refusal({ "This hero doesn't know that skill.", "该武将没有这个技能" });
 }
 
-/// Returns the record of a hero who belongs to the player. Throws a Refusal if the hero hasn't been summoned yet.
 json::object& HeroOf(Player& player, int64_t pid)
 {
     json::object& hero = player.Row("user_pet", pid, "pid");
@@ -84,7 +82,6 @@ int64_t Number(json::object& row, const char* key)
     return value ? ReadWhole(*value, INT32_MIN, INT32_MAX) : 0;
 }
 
-/// Returns the ids of the player's main heroes, in the order in which the player got them.
 std::vector<int32_t> RolesOf(Player& player)
 {
     const json::value* roles = player.Record("user").if_contains("haverole");

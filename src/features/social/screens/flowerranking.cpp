@@ -36,7 +36,6 @@ void FlowerRankingCell::UpdateUI()
         cell->Show(prize->award);
 }
 
-/// Opens the screen with all rankings at the page for flowers.
 void TipFlowerRanking::Show()
 {
     if (UIViewManager::HasPanelActiv(UIViewName::FLOWER_RANK))
@@ -47,7 +46,6 @@ void TipFlowerRanking::Show()
     });
 }
 
-/// Returns the row with the prizes of a place, or null.
 Ptr<Base_flower_ranking> TipFlowerRanking::getLayerBuyRankVO(int32_t place)
 {
     return Rows<Base_flower_ranking>().First([place](const Base_flower_ranking& tier) { return tier.min <= place && place <= tier.max; });

@@ -7,7 +7,6 @@
 
 #include <fmt/format.h>
 
-/// Returns a text with a player's power, and whether the player is online or how long the player has been away.
 std::string Presence(int64_t power, bool isOnline, int32_t timeLogin)
 {
     constexpr int32_t shortest = 120; // in seconds; a shorter absence would be shown as "Online"
@@ -17,7 +16,6 @@ std::string Presence(int64_t power, bool isOnline, int32_t timeLogin)
     return fmt::format("{}{}  ·  {}", M::Language::DebugGet(101), Func::NumAddUintComm(double(power)), state); // "Power "
 }
 
-/// Returns the data for a row that shows this player. With `showsPresence`, the row contains the text of Presence.
 PlayerOfRow RowOf(const SocialFriendInfo& player, bool showsPresence)
 {
     PlayerOfRow row { .name = player.name,

@@ -147,7 +147,6 @@ void Social_MyFriends::OnUser(const Ptr<User>&, const json::value& changed)
         Ask();
 }
 
-/// Shows the known friends, and requests the current ones, as somebody may have accepted a request.
 void Social_MyFriends::Ask()
 {
     ls();
@@ -299,7 +298,6 @@ void SocialFD::ShowAsked()
     UpdateRedMessage();
 }
 
-/// Updates the number of notices, and removes the red dot for new ones.
 void SocialFD::UpdateRedMessage()
 {
     ShowWaiting();

@@ -188,7 +188,7 @@ private:
 /// The window with friends, suggested players, notices and blocked players. It is opened with a SocialJumpType.
 class SocialFD : public UIViewController<> {
 public:
-    /// Updates the number of notices on the tab.
+    /// Updates the number of notices on the tab, and removes the red dot for new ones.
     void UpdateRedMessage();
 
 private:

@@ -80,7 +80,6 @@ void Social_AddMyFriends_Item::makeFriendAskFor()
     });
 }
 
-/// Shows the suggested players. If `isMandatory` is true, requests new ones first.
 void Social_AddMyFriends::display(bool isMandatory)
 {
     constexpr int32_t strangers = 8;

@@ -168,7 +168,6 @@ void TutorialController::OnTapped()
         SetStepComplete(CurrentStep());
 }
 
-/// Hides a step. The next one follows only when the player has done what this one explains.
 void TutorialController::SetStepEnd(int32_t step)
 {
     if (!isOpen_ || step != CurrentStep() || std::exchange(isEnded_, true))
@@ -193,7 +192,7 @@ void TutorialController::Close()
         light_->Rest(/*blocks=*/false);
 }
 
-/// Ends a step. Ignores steps that have ended already, as their events may arrive late.
+// Steps that have ended already are ignored, as their events may arrive late.
 void TutorialController::SetStepComplete(int32_t step)
 {
     if (!plan_ || current_ >= plan_->steps.size() || step != CurrentStep())

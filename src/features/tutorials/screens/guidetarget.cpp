@@ -181,7 +181,6 @@ const std::map<std::string_view, GuideTarget (*)(Ui& ui, std::string_view what)>
 
 }
 
-/// Finds a widget by one of the special words above, such as "card 1029", or else by paths of ids that are separated by '|'.
 GuideTarget GuideTarget::Find(World& world, std::string_view target)
 {
     const Ref<Ui> ui = world.Find<Ui>();

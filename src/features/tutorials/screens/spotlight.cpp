@@ -32,7 +32,6 @@ bool Overlap(const layout::Rect& a, const layout::Rect& b)
 
 }
 
-/// Shows a step. With `blocks`, the player can touch only the target, or nothing while there is none.
 void Spotlight::Show(const GuideStep& step, bool blocks)
 {
     step_ = step;
@@ -50,7 +49,6 @@ void Spotlight::Show(const GuideStep& step, bool blocks)
     Hide();
 }
 
-/// Hides the spotlight. With `blocks`, the player can't touch anything until the next call.
 void Spotlight::Rest(bool blocks)
 {
     Show({}, blocks);
@@ -83,7 +81,6 @@ bool Spotlight::Covers(glm::vec2 point) const
     return !hole_ || !hole_->Has(point);
 }
 
-/// Continues to point at the target, but allows touches elsewhere.
 void Spotlight::LetGo() { blocks_ = false; }
 
 /// Returns whether the target, or the event that the step waits for, has been missing for so long that the player must be allowed to touch

@@ -4,7 +4,6 @@
 #include "town/scene/localrolecreater.h"
 #include "ui/framework/main/popups.h"
 
-/// Returns for how many seconds the player's hero has been standing in town with no screen open.
 double Standstill::Seconds(World& world)
 {
     constexpr double longestFrame = 0.5; // in seconds; after a longer frame the measurement begins again

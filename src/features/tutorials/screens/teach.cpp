@@ -48,7 +48,6 @@ const bool registered = MainController::OnArrival("ShowTeach", TeachOverlay::Sho
 
 }
 
-/// Creates the overlay if the tutorial is running, and destroys it otherwise. Called whenever the player arrives in town.
 void TeachOverlay::ShowTeach()
 {
     if (!TeachStepManage::IsTeach()) {
@@ -147,7 +146,6 @@ void TeachOverlay::getNewData()
         Step("-1", -1);
 }
 
-/// Runs the guide with this name, and then continues with the player's stage.
 void TeachOverlay::Run(const std::string& guide)
 {
     listSteps = guides.Get(guide).steps;

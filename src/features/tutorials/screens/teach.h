@@ -10,7 +10,7 @@ class Spotlight;
 /// the player's stage in User::teachID. Each stage has a list of steps, which continue when screens report events.
 class TeachOverlay : public Box {
 public:
-    /// Creates the overlay if the tutorial is running, and destroys it otherwise.
+    /// Creates the overlay if the tutorial is running, and destroys it otherwise. Called whenever the player arrives in town.
     static void ShowTeach();
     /// Returns the index of the step that will be shown next, or the number of steps after the last one.
     size_t CurrentStep() const { return currentStep; }

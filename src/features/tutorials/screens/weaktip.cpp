@@ -80,7 +80,6 @@ void WeakTipOverlay::Make()
         templates.Make("WeakTip", TheWorld(), canvas)->transform->Index(0);
 }
 
-/// Called in town: creates the overlay, and continues or starts a guide that waits for the player.
 void WeakTipOverlay::Show()
 {
     Make();

@@ -12,7 +12,7 @@ struct User_mission;
 /// guide in User::weakID begins, which the last new level or mission has set. Servers of versions before 2026-12-27 store only that one.
 class WeakTipOverlay : public Box {
 public:
-    /// Creates the overlay and starts a guide that waits for the player. Called in town.
+    /// Creates the overlay, and continues or starts a guide that waits for the player. Called whenever the player arrives in town.
     static void Show();
     static void Make();
     bool IsRunning() const { return !listSteps.empty(); }

@@ -118,7 +118,6 @@ bool CostsPearls(World& world, const GuideStep& step)
 
 const GuidePlan* GuideOf(int32_t function) { return guides.Find(fmt::format("Weak{}", function)); }
 
-/// Returns whether the guide to a feature makes sense now: its mode is open, and the player hasn't done yet what it teaches.
 bool CanStart(int32_t function)
 {
     const std::string mode = ModeOf(function);
@@ -146,7 +145,6 @@ bool CanStart(int32_t function)
     }
 }
 
-/// Returns the steps that this player needs: without those that ask for heroes who are in the line-up already.
 std::vector<GuideStep> StepsOf(int32_t function)
 {
     std::vector<GuideStep> steps = GuideOf(function)->steps;
@@ -166,7 +164,6 @@ std::vector<GuideStep> StepsOf(int32_t function)
 
 bool MustEndBefore(World& world, const GuideStep& step) { return IsInVain(step) || CostsPearls(world, step); }
 
-/// Returns whether the player has a hero who isn't in the line-up.
 bool HasFreeHero()
 {
     return DataPort::pet->GetAllUserPetCalled(/*withRole=*/true).size()
@@ -179,8 +176,6 @@ Ptr<User_mission> CurrentStory()
     return story.empty() ? nullptr : story[0];
 }
 
-/// Returns whether guides to features that a mission unlocks may start now: while the current mission of the story is under way, and for
-/// some missions also at the end.
 bool StoryAllowsGuides()
 {
     const auto story = CurrentStory();
@@ -190,7 +185,6 @@ bool StoryAllowsGuides()
     return story->isReceive && (story->status == 0 || (row && row->c_id == Base_mission::Talk));
 }
 
-/// Returns the feature whose guide starts when the player rises from one level to the other, or -1. `level` is the one that he has now.
 int32_t getWeakID(int32_t oldLevel, int32_t level)
 {
     const int32_t now = DataPort::user->Lv();
@@ -198,7 +192,6 @@ int32_t getWeakID(int32_t oldLevel, int32_t level)
     return rows.empty() || oldLevel == level ? -1 : rows[0]->typeID;
 }
 
-/// Returns the feature whose guide starts when a mission is accepted (`openType` 2) or its award is collected (3), or -1.
 int32_t getWeakIDbuyMid(int32_t mission, int32_t openType)
 {
     const Rows rows = Guided([&](const auto& row) { return row.mid == mission && row.openType == openType; });

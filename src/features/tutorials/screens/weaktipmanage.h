@@ -11,7 +11,7 @@ namespace WeakTipManage {
 
 /// Returns the guide to a feature, or null.
 const GuidePlan* GuideOf(int32_t function);
-/// Returns whether the player can do what the guide explains. For example, a mode of the trials may be closed today.
+/// Returns whether the guide to a feature makes sense now: its mode is open, and the player hasn't done yet what it teaches.
 bool CanStart(int32_t function);
 /// Returns the steps of a feature's guide. Leaves out steps that don't apply: about places of a line-up that are taken, about heroes whom
 /// the player doesn't have, and about mounting if the player has a mount already.
@@ -27,7 +27,7 @@ Ptr<User_mission> CurrentStory();
 /// some missions also at the end.
 bool StoryAllowsGuides();
 
-/// Returns the feature whose guide starts when the player rises from one level to the other, or -1.
+/// Returns the feature whose guide starts when the player rises from one level to the other, or -1. `level` must be the present one.
 int32_t getWeakID(int32_t oldLevel, int32_t level);
 /// Returns the feature whose guide starts when a mission is accepted (`openType` 2) or its award is collected (3), or -1.
 int32_t getWeakIDbuyMid(int32_t mission, int32_t openType);

@@ -18,7 +18,6 @@ DESCRIBE(GetAwardEff, stage, light, glow, rays, words, thing, cell, tr_equip, mo
 static const bool joins = MainController::OnOpening(
     "GetAwardEff", [](std::string&, OpenOptions& options) { return !GetAwardEff::Join(options.data.Record<GetAwardEffVo>()); });
 
-/// Queues an award behind those that the open screen is showing. Returns false when the screen isn't open.
 bool GetAwardEff::Join(Ptr<GetAwardEffVo> next)
 {
     const auto shown = next ? UIViewManager::FindPanel("GetAwardEff") : nullptr;

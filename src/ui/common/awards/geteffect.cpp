@@ -6,7 +6,6 @@
 #include "platform/values/lists.h"
 #include "ui/framework/main/maincontroller.h"
 
-/// Returns the data for celebrating an award such as "e_30101:1", or null if its quality is below 3 or it is neither equipment nor a mount.
 Ptr<GetAwardEffVo> GetAwardEffVo::Of(const std::string& award)
 {
     const CommonCellData cell(award);
@@ -17,7 +16,6 @@ Ptr<GetAwardEffVo> GetAwardEffVo::Of(const std::string& award)
     return New<GetAwardEffVo>(/*type=*/ride ? 2 : equip->IsWeapon() ? 1 : 0, ride, equip);
 }
 
-/// Opens the screen GetAwardEff for the first of these awards that is special enough, if any.
 void ShowGetEffect(const std::string& awards)
 {
     for (const std::string& award : values::Split(awards))

@@ -13,7 +13,8 @@ struct GetAwardEffVo {
     Ptr<Base_ride> base_Ride;
     Ptr<Base_equip> base_Equip;
 
-    /// Returns the data for celebrating an award such as "e_30101:1", or null when it is nothing special.
+    /// Returns the data for celebrating an award such as "e_30101:1", or null if its quality is below 3 or it is neither equipment nor
+    /// a mount.
     static Ptr<GetAwardEffVo> Of(const std::string& award);
 };
 

@@ -63,7 +63,6 @@ void UpDatePower::OnDestroy()
         DataPort::pet->onUpdateUserFightPower.Remove(*this, &UpDatePower::updatePower);
 }
 
-/// Called when the fight power may have changed.
 void UpDatePower::updatePower()
 {
     if (!DataPort::user || !DataPort::user->data || !object->ActiveInScene() || User_pet::UserFightPower() == Player().fight)

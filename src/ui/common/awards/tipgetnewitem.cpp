@@ -39,7 +39,6 @@ std::vector<Ptr<User_equip>> Worn()
 
 }
 
-/// Returns the best gained piece of each type, if it is better than the worn one.
 std::vector<Ptr<User_equip>> WorthWearing(const std::vector<Ptr<User_equip>>& gained, const std::vector<Ptr<User_equip>>& worn)
 {
     std::map<int32_t, Ptr<User_equip>> best; // by the type of equipment
@@ -77,7 +76,6 @@ void TipGetNewItem::Listen(NewThings<Record>& things)
     });
 }
 
-/// Removes all offers. Called when the player is about to use the same things on another screen.
 void TipGetNewItem::ClearData()
 {
     if (!instance)
@@ -105,7 +103,6 @@ void TipGetNewItem::Take(const std::vector<Any>& things, TipType type)
         CheckHandle();
 }
 
-/// Adds an item to one of the same kind in the queue, so that they are offered together. Returns false if there is none.
 bool TipGetNewItem::Merge(const Ptr<User_item>& item)
 {
     const auto isSame = [&](const Any& thing) {
@@ -125,7 +122,6 @@ bool TipGetNewItem::Merge(const Ptr<User_item>& item)
     return false;
 }
 
-/// Returns whether the offer still makes sense, since the player may have used the thing or found a better one.
 bool TipGetNewItem::IsWorthIt(const Any& thing)
 {
     if (const auto piece = thing.Record<User_equip>())

@@ -30,7 +30,6 @@ bool MustWait()
 
 }
 
-/// Shows the gain since the last call. Replaces a tip that is still open.
 void TipPowerUpV2::ShowTip(Ref<GameObject> parent)
 {
     if (User_pet::UserFightPower() == UpDatePower::powerOld())
@@ -46,7 +45,6 @@ void TipPowerUpV2::ShowTip(Ref<GameObject> parent)
     });
 }
 
-/// Hides the tip until goOnPlay is called.
 void TipPowerUpV2::wait()
 {
     if (instance)
@@ -55,7 +53,6 @@ void TipPowerUpV2::wait()
 
 bool TipPowerUpV2::IsShown() { return instance && instance->object->Active(); }
 
-/// Shows the tip if it is waiting for another screen to close.
 void TipPowerUpV2::goOnPlay()
 {
     if (!instance || instance->object->Active())

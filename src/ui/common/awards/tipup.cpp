@@ -79,7 +79,6 @@ void Tip::moveup(float up)
     world.tweens.To(*this, &Widget::alpha, 0.f, fading).Delay(rising).Then(*this, [line = Ref<Tip>(*this)] { line->object->Destroy(); });
 }
 
-/// Adds an award text such as "gold:100,i_1001:5", or a GoodTipVO, to the queue. Opens the window if necessary.
 void TipManage::SetData(Any data)
 {
     if (!TipPort::tipCanvasTf())

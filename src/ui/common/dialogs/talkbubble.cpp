@@ -8,7 +8,6 @@ DESCRIBE(TalkPoPoCellV3, txt_Name, txt_Talk, jianTouTip)
 DESCRIBE(TalkPoPoCellV2, nameObjMe, nameObjNpc, jianTouTip, txt_NameMe, txt_NameNpc, txt_Talk)
 DESCRIBE(TalkPoPoV2, cellRes)
 
-/// Writes these pages, at once or, if the dialog is hidden, when it is shown. Calls `finish` once the last page is complete.
 void RunTalkDialog::setData(std::vector<std::string> talks, std::function<void()> finish)
 {
     CancelLater("Reveal");
@@ -65,7 +64,6 @@ void RunTalkDialog::Reveal()
         finishAction();
 }
 
-/// Completes the present page. If it is complete already, begins the next one.
 void RunTalkDialog::OnClickNext()
 {
     if (!canClick)
@@ -188,7 +186,6 @@ void TalkPoPoCellV2::HideMoveTo(float x, float y, float time)
     MovingBubble::HideMoveTo(x, y, time);
 }
 
-/// Returns whether the line is completely visible. If not, the line is completed, unless the bubble is still fading in.
 bool TalkPoPoV2::isCandNext()
 {
     const bool isComplete = cellRes->isCanNext();

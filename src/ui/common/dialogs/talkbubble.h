@@ -7,7 +7,7 @@
 /// Writes pages of text into a label, one page after the other and word by word.
 class RunTalkDialog : public Component {
 public:
-    /// `finish` is called once the last page is complete. Nothing is written before the dialog is shown.
+    /// Writes these pages, at once or, if the dialog is hidden, when it is shown. Calls `finish` once the last page is complete.
     void setData(std::vector<std::string> talks, std::function<void()> finish);
     /// Completes the present page. If it is complete already, begins the next one.
     void OnClickNext();

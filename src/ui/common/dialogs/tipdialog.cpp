@@ -168,7 +168,6 @@ void TipDialog::Answered()
         data->toggleChange(toggle->On());
 }
 
-/// Asks a question or shows a notice. A question with a callback stays until it is answered, and later ones wait.
 void QuestionWindow::Ask(const std::string& view, Ptr<TipDialogVo> vo, Ref<GameObject> parent, std::function<void(Ref<GameObject>)> loaded)
 {
     if (!parent)
@@ -201,7 +200,6 @@ bool QuestionWindow::IsAsked(const std::string& view, const std::string& content
     return std::ranges::any_of(questions, [&](const Question& each) { return each.vo != closing && each.vo->content == content; });
 }
 
-/// Closes a question that has become unnecessary, without an answer.
 void QuestionWindow::Withdraw(const std::string& view, const std::string& content)
 {
     auto& [questions, closing] = asked[view];

@@ -44,7 +44,6 @@ void TipExplain::UpdateUI()
 
 void TipExplain::OnClickClose() { MainController::CloseUI(object->name); }
 
-/// Replaces the placeholders in the explanation of the point exchange by the numbers of its table. Other texts stay as they are.
 std::string TipExplain::FormatData(std::string text, int32_t eid)
 {
     if (eid != pointExchange)
@@ -75,7 +74,6 @@ void Rule::setContent(DisplayType type)
     setContent(isComposing ? createInfo(type) : M::Language::DebugGet(11018)); // "Equipment that nobody wears can be taken apart into…"
 }
 
-/// Returns a text that lists the possible results of composing hero cards or tomes, and their probabilities.
 std::string Rule::createInfo(DisplayType type)
 {
     const int32_t kind = int32_t(type) - int32_t(DisplayType::SoulStone); // 0 for hero cards, 1 for tomes

@@ -29,7 +29,7 @@ class Rule : public Column {
 public:
     void setContent(const std::string& info);
     void setContent(DisplayType type);
-    /// Returns a text that lists the possible results of composing, and their probabilities.
+    /// Returns a text that lists the possible results of composing hero cards or tomes, and their probabilities.
     static std::string createInfo(DisplayType type);
     void close() { Shown(false); }
 

@@ -30,7 +30,6 @@ void Fulfil(const std::string& templet, const std::string& group)
 
 }
 
-/// Creates a tip from a template and passes it to `made`. While the pack is loading, a new call for the same template replaces this one.
 void TipLoader::Make(const std::string& templet, Ref<GameObject> parent, Made made)
 {
     if (!parent)
@@ -46,7 +45,6 @@ void TipLoader::Make(const std::string& templet, Ref<GameObject> parent, Made ma
         .runInBackground = true });
 }
 
-/// Cancels the creation of a tip whose pack is still loading, unless `Make` is called again.
 void TipLoader::Cancel(const std::string& templet)
 {
     if (const auto found = wishes.find(templet); found != wishes.end())

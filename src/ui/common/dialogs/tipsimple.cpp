@@ -36,7 +36,6 @@ void TipSimple::Cancel()
         standing->OnCancel();
 }
 
-/// Closes the dialog without calling its callback.
 void TipSimple::UnActive()
 {
     if (standing)

@@ -118,7 +118,6 @@ void EquipBagSelectController::Turn(const User_equip& piece)
 void EquipBagSelectController::InitPage() { Refresh(/*isFirstPage=*/true); }
 void EquipBagSelectController::UpdateCurStatus() { Refresh(); }
 
-/// Reads the list of pieces again, and shows the first page or the present one.
 void EquipBagSelectController::Refresh(bool isFirstPage)
 {
     if (isShowTabCtrl)

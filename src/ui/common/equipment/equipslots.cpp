@@ -55,7 +55,6 @@ void EquipDataListController::OnClickEquipNull(int32_t position)
         OnClickBtnNull(position);
 }
 
-/// Marks a slot as selected; -1 marks none.
 void EquipDataListController::SetCurPosition(int32_t index)
 {
     curEquip = PieceAt(index);
@@ -71,7 +70,6 @@ void EquipDataListController::SetCurPosition(int32_t index)
 /// Tells the guide, which may be waiting for that, that a slot was selected.
 void EquipDataListController::weakTipTo() { WeakTip::onClickBtnNext(object, "equipSelect"); }
 
-/// Plays an effect on the slot of a piece that was just put on.
 void EquipDataListController::SetEquipedEffect(int32_t type)
 {
     if (type >= 1 && type <= std::ssize(equipsTrans))

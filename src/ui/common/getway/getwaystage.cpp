@@ -74,7 +74,6 @@ std::string NameOfStage(const GetWayToVo& place)
 
 }
 
-/// Returns the stages of one kind where a thing drops, without duplicates. The furthest one that the player can enter comes first.
 std::vector<Ptr<GetWayToVo>> StagesOf(const std::vector<Ptr<GetWayToVo>>& places)
 {
     std::vector<Ptr<GetWayToVo>> stages;

@@ -43,7 +43,6 @@ Ptr<TipGotoData> TakeNext()
 
 }
 
-/// Shows news. Those about flowers wait until the present ones are over, those about a treasure replace them.
 void TipGoto::Show(Ptr<TipGotoData> news)
 {
     if (isHidden || !news)
@@ -57,7 +56,6 @@ void TipGoto::Show(Ptr<TipGotoData> news)
         Open(std::move(news));
 }
 
-/// Called when the notice bar is shown or hidden. The news are visible only together with it.
 void TipGoto::SetShowHide(bool isShown)
 {
     isHidden = !isShown;

@@ -19,7 +19,7 @@ class TipGoto : public UIViewController<TipGotoData> {
 public:
     /// Shows news. Those about flowers wait until the present ones are over, those about a treasure replace them.
     static void Show(Ptr<TipGotoData> news);
-    /// Called when the notice bar is shown or hidden.
+    /// Called when the notice bar is shown or hidden. The news is visible only together with it.
     static void SetShowHide(bool isShown);
 
     void OnClickGoto();

@@ -56,7 +56,6 @@ void HeroPetHeadList::OnClick_L_R(bool isLeft)
         SelectHeadEvent(heroes_[current_ + (isLeft ? -1 : 1)]);
 }
 
-/// Hides the list by sliding it away, or shows it again.
 void HeroPetHeadList::OnClickShowOrClose()
 {
     if (std::exchange(isTween_, true))

@@ -15,7 +15,6 @@ void HeroCardList::OnCreate()
     cellFor = [](const Any& row) { return row.Record<HeroCardLine>()->title.empty() ? "HeroCardRow" : "HeroCardTitle"; };
 }
 
-/// Sets the groups to show. Each becomes a line with its title, and lines with up to `columns` cards.
 void HeroCardList::Groups(const std::vector<Group>& groups)
 {
     std::vector<Ptr<HeroCardLine>> lines;

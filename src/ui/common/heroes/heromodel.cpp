@@ -48,7 +48,6 @@ void StandingFigure::SetDress(const Ptr<Base_dress>& costume)
         person->SetShowDress(costume);
 }
 
-/// Removes one part of the costume: 1 head, 2 body, 3 back or wings, 4 weapon.
 void StandingFigure::SetDress(int32_t part)
 {
     if (person)
@@ -105,7 +104,6 @@ void HeroModel::ShowHero(int32_t pid, int32_t phase, const DressTable& costume)
     onLoadModelComplete(*this);
 }
 
-/// Shows the main role with another weapon for a trial; null takes off everything.
 void HeroModel::SetEquip(const Ptr<Base_equip>& weapon, const std::string& personstatus)
 {
     if (!person || !data || !data->IsRole())

@@ -94,7 +94,6 @@ void HeroPetCard::ShowSummoned()
     ShowCount(userPet->card, next.isLast ? 0 : next.cards);
 }
 
-/// Returns whether one of the hero's rune slots is in that state (PetPort::RuneSlot).
 bool HeroPetCard::CanEquipRuneIndex(int32_t type) const { return IsSummoned() && hasRunes && runeCells->Has(PetPort::RuneSlot(type)); }
 
 void HeroPetCard::HideNews() { rnode->UpdateNew(false); } // hides the red dot
@@ -121,7 +120,6 @@ void HeroPetCardInfo::UpdateUI()
 
 // ---- Clicks ----
 
-/// If the player lacks the hero and no screen offers it, shows a notice that says so, and returns true.
 bool HeroPetCard::IsOutOfReach() const
 {
     constexpr int32_t elsewhere = 10;
@@ -141,7 +139,6 @@ void HeroPetCard::OnClickCard()
         onClickCard(*this);
 }
 
-/// Summons a hero of whom the player has all cards, and shows the hero once the server has agreed.
 bool HeroPetCard::Summon(const Ptr<Base_pet>& hero)
 {
     return DataPort::pet->CallPetToAPI(hero->id, [hero](const json::object&) {
@@ -149,7 +146,6 @@ bool HeroPetCard::Summon(const Ptr<Base_pet>& hero)
     });
 }
 
-/// Returns whether the hero can be got from the source with this code (see GoTo).
 bool HeroPetCard::CheckSource(const Base_pet& row, int32_t code) { return std::ranges::count(values::Numbers(row.sourceJump), code) > 0; }
 
 namespace {
@@ -198,7 +194,6 @@ bool GoTo(int32_t code, const Base_pet& row)
 
 }
 
-/// Opens the hero's first source that is available now. Returns false if there is none.
 bool HeroPetCard::SourceJump(const Base_pet& row)
 {
     return std::ranges::any_of(values::Numbers(row.sourceJump), [&](int32_t code) { return GoTo(code, row); });

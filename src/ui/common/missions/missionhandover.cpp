@@ -73,7 +73,6 @@ bool MissionHandOver::IsDone() const
     return talk_->userMissionDrama && talk_->userMissionDrama->IsDone();
 }
 
-/// Returns the groups of awards, of which the player gets only one.
 std::vector<std::string> MissionHandOver::Groups() const { return values::Split(talk_->award, '|'); }
 
 /// Returns false within three seconds after the last request, as the player has probably tapped twice.
@@ -88,7 +87,6 @@ bool MissionHandOver::TakesTurn()
     return true;
 }
 
-/// Closes the talk's window. Unless `isDirect`, the window stays open if the same NPC gives the next mission.
 void MissionHandOver::CloseTalk(bool isDirect)
 {
     if (hasClosed_)
@@ -103,7 +101,6 @@ void MissionHandOver::CloseTalk(bool isDirect)
     MainController::CloseUI(UIViewName::NPCTALK);
 }
 
-/// Plays a cutscene unless the player has seen it on this device. `begin` is called only if it is played, `then` in any case.
 void MissionHandOver::PlayOnce(const std::string& plot, const std::function<void()>& begin, std::function<void()> then)
 {
     const std::string seen = std::to_string(DataPort::user->Uid()) + plot;
@@ -202,7 +199,6 @@ void MissionHandOver::AcceptedDrama()
 
 // Handing in a mission
 
-/// Claims the group of awards with this index; -1 if there is only one.
 void MissionHandOver::Claim(int32_t group)
 {
     if (!IsDone())
@@ -288,7 +284,6 @@ void MissionHandOver::ClaimedDrama(const json::object& reply)
         TipPort::ViewAwardList(things);
 }
 
-/// Refuses a side story. Asks the player first if there are no free refusals left today.
 void MissionHandOver::Refuse()
 {
     if (!talk_->userMissionDrama)

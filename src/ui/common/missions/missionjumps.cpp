@@ -255,7 +255,6 @@ const std::map<std::string, std::function<void(const std::string& property)>>& W
 
 }
 
-/// Returns the name of the screen that a destination's key opens, or an empty text if the key has another effect.
 std::string MissionJumps::ViewOf(const std::string& jump)
 {
     static const std::map<std::string, std::string> views { { "BuyAction", "TipBuyAction" }, { "BuyGold", "GoldPointing" },
@@ -267,7 +266,6 @@ std::string MissionJumps::ViewOf(const std::string& jump)
     return view == views.end() ? jump : view->second;
 }
 
-/// Opens a destination by its key in the tables, such as "Copy" with {"cid":101}, or a screen by its name.
 void MissionJumps::jumpToStr(const std::string& jump, const std::string& property)
 {
     if (const auto way = Ways().find(jump); way != Ways().end())
@@ -276,8 +274,6 @@ void MissionJumps::jumpToStr(const std::string& jump, const std::string& propert
         Open(ViewOf(jump));
 }
 
-/// Leads the player to the next part of a mission; null stands for the first one of the story. `isTalkEnd` is true when a talk has just
-/// ended, and another one with the same NPC can follow directly.
 void MissionJumps::ToMainMission(Ptr<User_mission> mission, bool isTalkEnd)
 {
     if (!mission) {
@@ -320,7 +316,6 @@ void MissionJumps::ToDramaMission(const Ptr<User_mission_drama>& mission)
     above::town->WalkToStages([mission] { JumpTo_DramaMission(mission); });
 }
 
-/// Opens the screen or place where an unfinished mission can be done.
 void MissionJumps::JumpTo_MainMission(const Ptr<User_mission>& mission)
 {
     if (mission && mission->status == Doing && mission->BaseMission())
@@ -334,10 +329,8 @@ void MissionJumps::JumpTo_DramaMission(const Ptr<User_mission_drama>& mission)
         jumpToStr(mission->BaseMissionDrama()->jump, mission->BaseMissionDrama()->property);
 }
 
-/// Opens the window for a talk about a mission.
 void MissionJumps::openMissionTip(const Ptr<NpcMissionVO>& talk) { above::town->Talk(talk); }
 
-/// Starts the talk about the main story with this NPC. Returns false if the story doesn't lead to the NPC now.
 bool MissionJumps::TalkAboutStory(const Base_npc& npc)
 {
     const auto talk = DataPort::mission ? DataPort::mission->talkMissionAuto(npc) : nullptr;
@@ -359,15 +352,12 @@ void MissionJumps::toGetDramaPrize(const Ptr<User_mission_drama>& mission, int32
     SocketController::api("Mission.getMissionDramaAward", { { "mid", mission->mid }, { "index", index } }, TipPort::ShowAwards);
 }
 
-/// Returns the furthest stage that the player's level opens, or with `isComplete` the furthest that the player has passed. Null if there is
-/// none.
 Ptr<Vo_CopySelect> MissionJumps::getCopyLastVO(const std::string& jump, bool isComplete)
 {
     const auto last = DataPort::copy->getLastCopy(jump == "CopyElite" ? Base_copy::TYPE_ELITE : Base_copy::TYPE_MAIN, isComplete);
     return last ? New<Vo_CopySelect>(last->copyID, /*isOpenReady=*/false) : nullptr;
 }
 
-/// Closes all screens that cover the town.
 void MissionJumps::closeOtherPanel()
 {
     for (const char* view : { "HeroUpgradeMainRole", "EquipsStone", "EquipsRefine", "EquipsStrengthen", "HeroPet", "HeroPetProperty",
@@ -378,7 +368,6 @@ void MissionJumps::closeOtherPanel()
         MainController::CloseUI("TipTowerInfo");
 }
 
-/// Notifies the server that an egg has hatched, if the current mission of the story waits for that.
 void MissionJumps::RideEggMissionComp()
 {
     const auto mission = MainMissionBuyType(Base_mission::HatchEgg);
@@ -386,7 +375,6 @@ void MissionJumps::RideEggMissionComp()
         SocketController::api("Mission.updateEggMiss");
 }
 
-/// Returns the current mission of the story if it has this type of condition, otherwise null.
 Ptr<User_mission> MissionJumps::MainMissionBuyType(int32_t cid)
 {
     const auto story = DataPort::mission->GetAllMissionBuyType(Base_mission::Story);

@@ -96,7 +96,6 @@ int32_t ActionSince(int32_t level)
 
 }
 
-/// If the player's level has changed since the player last saw it, shows the level-up screen and returns true.
 bool Tip_TeamLvUp::CheckOldLvUp(std::function<void()> lvUpCallBack, bool isShowEff)
 {
     if (!DataPort::user || !DataPort::user->data || Player().lv == Player().oldLv)

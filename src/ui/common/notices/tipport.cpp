@@ -61,7 +61,6 @@ const bool registered = DataPort::tip.Register() && above::notices.Provide<TipNo
 
 bool IsTipStanding(const std::string& viewName) { return UIViewManager::FindStanding(viewName) != nullptr; }
 
-/// Opens a tip. If it is open already, it is told to read its new data.
 void OpenTip(const std::string& viewName, Any data, Ref<GameObject> parent, std::function<void(Ref<GameObject>)> loaded)
 {
     if (!parent)
@@ -137,7 +136,6 @@ void TipPort::ViewRetry(const std::string& content, Action onEnter, const std::s
     ViewDialogTop(std::move(vo));
 }
 
-/// Closes a question of ViewRetry without an answer, because what failed works again.
 void TipPort::CloseRetry(const std::string& content) { QuestionWindow::Withdraw(UIViewName::TIP_DIALOGTOP, content); }
 
 /// Shows an error in front of everything else. `onCancel` is called when the player closes it.
@@ -152,7 +150,6 @@ void TipPort::ViewEquipOrProp(Any data) { ViewData(std::move(data)); }
 void TipPort::ViewGetOrUse(Any data) { OpenOnTips(UIViewName::TIP_USEGET, std::move(data)); }
 void TipPort::ViewExplain(int32_t eid) { OpenOnTips(UIViewName::TIP_EXPLAIN, eid); }
 
-/// Shows where a thing can be got. `award` is an award text or a record.
 void TipPort::ViewGetWayTo(Any award)
 {
     if (UIViewManager::HasPanelActiv(UIViewName::GETWAYTO))
@@ -162,7 +159,6 @@ void TipPort::ViewGetWayTo(Any award)
 
 // ---- Awards ----
 
-/// Shows the awards in a reply: its "show_awards", or else its "addWards". Returns whether it has any.
 bool TipPort::ShowAwards(const json::object& reply)
 {
     const json::value* awards = reply.if_contains("show_awards");
@@ -207,7 +203,6 @@ void TipPort::ViewTipEquipComparePlayer(Any vo) { OpenOnTips("TipEquipComparePla
 void TipPort::ViewUserInfo(Any vo) { OpenOnTips(UIViewName::TIP_USERINFO, std::move(vo)); }
 void TipPort::ViewUserInfoCity(Any vo) { OpenOnTips(UIViewName::TIP_USERINFOCITY, std::move(vo)); }
 
-/// Shows the card of the player with this "uid". Does nothing for the player's own.
 void TipPort::ViewUserInfoCity(const std::string& uid)
 {
     const bool isNumber = !uid.empty() && std::ranges::all_of(uid, [](char digit) { return digit >= '0' && digit <= '9'; });

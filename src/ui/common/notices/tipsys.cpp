@@ -46,7 +46,6 @@ void TipSysLine::Show(const std::string& text, double seconds)
     });
 }
 
-/// Moves the line up to make room for a later one below it.
 void TipSysLine::Rise(float way)
 {
     shift.y += way;
@@ -54,7 +53,6 @@ void TipSysLine::Rise(float way)
     world.tweens.To(*this, &Widget::shift, glm::vec2(0), 0.2).Real().Id("way");
 }
 
-/// Shows a line. With `isWait`, the same text is not shown again within two seconds of game time.
 void TipSys::Say(const std::string& text, bool isWait, float seconds)
 {
     const double now = TheWorld().clock.StepNow();

@@ -4,7 +4,6 @@
 
 namespace M::MountPoints {
 
-/// Sets the figure to dress, and how it looks without costumes.
 void DressUpController::Person(Ref<stage::Body> body, std::string ownLook)
 {
     body_ = body;
@@ -22,7 +21,6 @@ void DressUpController::Show()
         body_->look = stage::FigureText::Read(look);
 }
 
-/// Puts on the parts that the table names, and takes off all others. With `isDressShop`, the others stay.
 void DressUpController::changeDress(const DressTable& dressD, bool isDressShop)
 {
     DressTable now = isDressShop ? dressDCache_ : dressD;

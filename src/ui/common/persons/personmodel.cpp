@@ -80,7 +80,6 @@ Ref<PersonModel> PersonModel::Create(Ref<GameObject> layer, const std::string& n
     return person;
 }
 
-/// Creates a figure for a screen. The hero's mount is added only if `isShowRide` is true and `isUI` is false.
 Ref<PersonModel> PersonModel::CreatePersonModel(const Ptr<User_pet>& userPet, Ref<GameObject> layer, bool isUI, bool isShowRide)
 {
     const auto row = userPet->BasePet();
@@ -95,7 +94,6 @@ Ref<PersonModel> PersonModel::CreatePersonModel(const Ptr<User_pet>& userPet, Re
     return person;
 }
 
-/// Creates a figure for the town, or for screens that show figures as they walk there.
 Ref<PersonModel> PersonModel::CreatePersonModelWalk(const Ptr<User_pet>& userPet, Ref<GameObject> layer, bool isShowRide)
 {
     return CreatePersonModel(userPet, layer, /*isUI=*/false, isShowRide);
@@ -153,7 +151,6 @@ Ref<PersonModel> PersonModel::CreateEnemyPersonModel(const std::string& loadIds,
     return person;
 }
 
-/// Destroys the figures of other players and of the crowd in town.
 void PersonModel::DeleteRemotes()
 {
     for (const auto& remote : std::exchange(TheWorld().Get<Remotes>().all, {}))
@@ -161,7 +158,6 @@ void PersonModel::DeleteRemotes()
             remote->Destroy();
 }
 
-/// Returns 1 for "Male" and 2 for "Girl". For anything else it logs an error and returns 1.
 int32_t PersonModel::getRoleId(std::string_view role)
 {
     if (role != "Male" && role != "Girl")
@@ -252,7 +248,6 @@ void PersonModel::SetShowAutoMove(bool isShown)
     topPro_->isOnItsWay = isShown;
 }
 
-/// Stops the figure's walk through the town, if it is the player's own.
 void PersonModel::SetStopMove()
 {
     if (above::town->Player() == transform)
@@ -261,7 +256,6 @@ void PersonModel::SetStopMove()
 
 // ---- Clothes ----
 
-/// Puts on the costumes with these ids or, if the text is empty, those of the hero.
 void PersonModel::SetBodyDress(std::string_view listDress)
 {
     if (!userPet_)
@@ -278,10 +272,8 @@ void PersonModel::SetBodyDress(std::string_view listDress)
     bodyPart.changeDress(table);
 }
 
-/// Puts on another player's costumes, which are given by the names of their models.
 void PersonModel::ChangeDressModel(std::string_view dress) { bodyPart.changeDress(DressTable::Read(dress)); }
 
-/// Shows the figure with a costume for a trial. Null takes off everything.
 void PersonModel::SetShowDress(const Ptr<Base_dress>& baseDress)
 {
     if (!baseDress)
@@ -303,7 +295,6 @@ void PersonModel::SetShowEquip(const Ptr<Base_equip>& baseEquip)
 
 // ---- Mounts ----
 
-/// Puts the figure on a mount, which becomes a part of it; null takes it off.
 void PersonModel::SetMounts(Ref<RidingAPetModel> mounts)
 {
     if (personRiding_)
@@ -317,7 +308,6 @@ void PersonModel::SetMounts(Ref<RidingAPetModel> mounts)
     mounts->object->Active(false); // hidden, since the figure draws its mount together with itself
 }
 
-/// Loads another mount. If this is called several times, only the last call counts.
 void PersonModel::ChangeRideModel(const std::string& loadId, std::function<void()> onComplete)
 {
     const int32_t request = ++rideRequest_;

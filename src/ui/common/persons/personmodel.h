@@ -66,7 +66,7 @@ public:
     float ActionSeconds() const;
     /// Shows or hides the mark for walking automatically.
     void SetShowAutoMove(bool isShown);
-    /// Stops the figure's walk through the town.
+    /// Stops the figure's walk through the town, if it is the player's own.
     void SetStopMove();
 
     // ---- Clothes ----

@@ -18,7 +18,6 @@ DESCRIBE(PlayerInfoPanel, PlayerName, PlayerIcon, BtnAddFriend, Closs, OnClickAd
 
 using M::Language;
 
-/// Shows a member, given as a list: head picture, level, hero, uid and name.
 void PleyerIconCell::setData(const std::vector<std::string>& member, bool isMaster)
 {
     if (member.size() < 5)

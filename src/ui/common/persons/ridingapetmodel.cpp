@@ -17,7 +17,6 @@ constexpr auto secondIdle = "idle2";
 
 }
 
-/// Loads a mount and adds it to `layer`. The part of `loadId` before the first "_" is the mount's name.
 void RidingAPetModel::CreateRidingAPet(std::string_view loadId, Ref<GameObject> layer, Made onComplete, Moves moves, Place place)
 {
     const std::string name(values::Entry(loadId, 0, '_'));
@@ -46,7 +45,6 @@ void RidingAPetModel::CreateRidingAPet(std::string_view loadId, Ref<GameObject> 
 
 void RidingAPetModel::OnCreate() { body_ = object->Find<stage::Body>(); }
 
-/// Plays an action from its start, if this animal has a clip for it.
 void RidingAPetModel::SetAction(std::string_view action)
 {
     const std::string clip = values::Lower(action);

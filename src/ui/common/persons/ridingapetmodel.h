@@ -17,7 +17,7 @@ public:
     static void CreateRidingAPet(
         std::string_view loadId, Ref<GameObject> layer, Made onComplete, Moves moves = Moves::Yes, Place place = Place::Town);
 
-    /// Plays "Run", "Idle" or "Idle2" from its start.
+    /// Plays "Run", "Idle" or "Idle2" from its start, if this animal has a clip for it.
     void SetAction(std::string_view action);
     const stage::FigureText& Figure() const { return body_->look; }
 

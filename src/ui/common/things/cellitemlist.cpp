@@ -61,7 +61,6 @@ void CellItemList::setData(const std::vector<std::string>& awards, bool isShowNu
     Rows(data_);
 }
 
-/// Returns the width of the list for this number of cells.
 float CellItemList::WidthOf(size_t cells) const
 {
     constexpr float cellWidth = 78; // the width of the template CommonCell

@@ -51,7 +51,6 @@ std::string ItemCell::Amount() const
     return data->amount != 1 || isShowTxtAmount ? std::to_string(data->amount) : "";
 }
 
-/// Reads the shown record again. For an award, the count and the mark for a fragment stay as they are.
 void ItemCell::UpdateData()
 {
     if (!data)
@@ -80,7 +79,6 @@ void ItemCell::SetGrey(bool isGrey, bool isBlack)
     cell->alpha = isGrey && isBlack ? .3f : 1;
 }
 
-/// Selects whether worn equipment has a mark.
 void ItemCell::isNeedEquipSign(bool isShown)
 {
     isESign = isShown;

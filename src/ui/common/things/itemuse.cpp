@@ -30,14 +30,12 @@ void Close(Component& tip)
 
 }
 
-/// Returns whether the item can be used directly in the tip, such as a box that is opened.
 bool CanUse(const User_item& item)
 {
     const json::object& property = item.BaseItem()->propertyData();
     return property.contains("open") || values::TextIn(property, "useType") == "box";
 }
 
-/// Returns the screen where the item is used, such as "ChouCard,4", or an empty text if it can be used directly in the tip.
 std::string PlaceOf(const User_item& item)
 {
     const json::object& property = item.BaseItem()->propertyData();
@@ -57,7 +55,6 @@ void GoTo(const std::string& place)
         MainController::OpenUI(place.substr(0, comma), { .data = values::ParseInt(place.substr(comma + 1)) });
 }
 
-/// Returns whether the player has enough fragments to compose the item. If not, shows the text with the number `tooFewText`.
 bool HasEnough(const User_item& item, int32_t tooFewText)
 {
     const json::object& property = item.BaseItem()->propertyData();
@@ -68,14 +65,12 @@ bool HasEnough(const User_item& item, int32_t tooFewText)
     return false;
 }
 
-/// Sends the request to use one item of this kind or all of them, and closes the tip.
 void Use(const User_item& item, bool all, Component& tip)
 {
     TipGetNewItem::ClearData(); // the tip for new things may offer the same one
     (all ? ItemPort::UseItemOneKey : ItemPort::UseItemOneBox)(item.id, tip, [tip = Keep<Component>(tip)] { Close(*tip); });
 }
 
-/// Has the server compose a thing of fragments, shows the result, and closes the tip.
 void Compose(const std::string& request, const std::string& key, int32_t id, Component& tip)
 {
     TipGetNewItem::ClearData();

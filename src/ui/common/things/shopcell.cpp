@@ -7,7 +7,6 @@
 
 DESCRIBE(ShopCell, cell, txtName, txtMoney, txtTag, txtRank, payIcon, rowMoney, isBuy, selectObj)
 
-/// Returns a price in the format of shops. Prices above 100,000 are shortened, such as to thousands.
 std::string ShopCell::PriceText(int64_t price)
 {
     constexpr int64_t most = 100'000;

@@ -210,7 +210,6 @@ ThingFacts ThingFacts::Of(const Any& data, const CommonCellData& cell)
     return { .name = cell.name, .info = cell.info };
 }
 
-/// Returns the key for finding out where a thing can be got, such as "i_1001".
 std::string SourceKey(const CommonCellData& cell)
 {
     if (cell.fragmentRole)

@@ -63,7 +63,6 @@ bool IsShortOf(const std::string& award)
 
 }
 
-/// Sets how many of a thing a screen requires, such as "i_1220:4". An empty text resets this.
 void TipItem::Needs(const std::string& award) { SweepNeed::award = award; }
 
 /// Shows the hero's ultimate skill or, while it is locked, how to get it.

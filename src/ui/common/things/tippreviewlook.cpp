@@ -38,7 +38,6 @@ void RankingCompetitionTip::SetData(const RankingCompetitionTipVo& vo)
     world.tweens.To(*obj_tip_two, &Widget::scale, glm::vec2(1), 0.25).With(Ease::BackOut);
 }
 
-/// Shows the contents of the box, or hides them again.
 void RankingCompetitionTip::OnClickPreview() { obj_tip_two->Shown(!obj_tip_two->object->Active()); }
 
 void RankingCompetitionTip::OnClickClose()

@@ -61,7 +61,6 @@ void TipProperty::OnFrame()
         shift.y = -height;
 }
 
-/// Shows the attributes, or a text that says that there are none.
 void TipProperty::SetVisible(bool isVisible)
 {
     rows->Shown(isVisible);

@@ -67,7 +67,6 @@ TipOf FindTip(const Any& data)
 
 }
 
-/// Shows the tip that suits the type of `data`.
 void TipPort::ViewData(Any data, Loaded loaded)
 {
     if (data.Is<Base_pet_star_item>()) {

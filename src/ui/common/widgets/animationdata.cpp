@@ -21,7 +21,6 @@ Ptr<AnimationData> AnimationData::Allocate()
     return record;
 }
 
-/// Clears a record and keeps it for reuse, unless somebody else still holds it. Sets the pointer to null.
 void AnimationData::Release(Ptr<AnimationData>& record)
 {
     if (record && record.Weak().use_count() == 1) { // nobody else holds it

@@ -25,7 +25,6 @@ void AttributeRows::Show(const Property& now, const Property* next)
     Show(textsOf(now), next ? textsOf(*next) : Property::Texts());
 }
 
-/// Shows each attribute with its present value and, if that changes, the next one. Attributes that only `next` contains begin at 0.
 void AttributeRows::Show(const Property::Texts& now, const Property::Texts& next)
 {
     Property::Texts all = now;

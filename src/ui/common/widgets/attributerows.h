@@ -11,8 +11,8 @@
 class AttributeRows : public Column {
 public:
     void Show(const Property& now, const Property* next = nullptr);
-    /// The same for names and values that are given as texts, such as those of attributes that Property lacks. `next` may be shorter, or
-    /// empty.
+    /// The same for names and values that are given as texts, such as those of attributes that Property lacks. `next` may be shorter,
+    /// or empty. Attributes that only `next` contains begin at 0.
     virtual void Show(const Property::Texts& now, const Property::Texts& next = {});
 };
 

@@ -2,7 +2,6 @@
 
 #include "platform/ui/widget.h"
 
-/// Puts a small menu beside the element that opened it, and keeps it on the screen.
 void PutBeside(Widget& menu, const Ref<Widget>& anchor, bool isToTheRight)
 {
     const auto sheet = menu.Parent();

@@ -37,8 +37,6 @@ void SliderBoxsController::SetData(const std::vector<std::string>& awards, const
     SetData(std::move(boxes), curNum);
 }
 
-/// Shows the boxes, and a bar that is filled up to `curNum` points. `whole` is the number of points at its end; 0 means that of the last
-/// box.
 void SliderBoxsController::SetData(std::vector<BoxOfBar> boxes, int32_t curNum, int32_t whole)
 {
     Shown(true);
@@ -87,7 +85,6 @@ void SliderBoxsCell::SetContent(const BoxOfBar& box, int32_t curNum)
     dot = isRattling_;
 }
 
-/// Called for a click. Returns true if the box can be claimed. Otherwise it shows the contents of the box and returns false.
 bool SliderBoxsCell::Press()
 {
     if (IsClaimable())

@@ -24,7 +24,8 @@ public:
     /// The lists have one entry for each box. If their lengths differ, the shortest one counts.
     void SetData(const std::vector<std::string>& awards, const std::vector<std::string>& conditionsNum,
         const std::vector<std::string>& status, int32_t curNum);
-    /// `whole` is the number of points at the end of the bar; 0 means that of the last box.
+    /// Shows the boxes, and a bar that is filled up to `curNum` points. `whole` is the number of points at its end; 0 means that of the
+    /// last box.
     void SetData(std::vector<BoxOfBar> boxes, int32_t curNum, int32_t whole = 0);
 
     Signal<int32_t> OnClickCallback;

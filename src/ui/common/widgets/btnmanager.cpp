@@ -73,7 +73,6 @@ BtnArrSwitch::BtnArrSwitch(std::vector<Ref<GameObject>> tabs, std::vector<Action
     ShowFaces();
 }
 
-/// Stops reacting to clicks.
 void BtnArrSwitch::onRemove()
 {
     for (const auto& listener : listeners_)
@@ -99,7 +98,6 @@ void BtnArrSwitch::Run(int32_t id) const
         actionArr[size_t(id)]();
 }
 
-/// Acts as if the tab with this index, from 0, were clicked.
 void BtnArrSwitch::onClickBtn(int32_t id)
 {
     if (std::ranges::find(filterIDs, id + 1) != filterIDs.end()) // these buttons act without becoming the selected tab
@@ -111,7 +109,6 @@ void BtnArrSwitch::onClickBtn(int32_t id)
     Run(id);
 }
 
-/// Selects a tab by its number, from 1. With 0, none is selected.
 void BtnArrSwitch::initSelect(int32_t selectID) { onClickBtn(std::clamp(selectID, 0, int32_t(btnArr.size())) - 1); }
 
 void BtnArrSwitch::selectAgain()
@@ -122,7 +119,6 @@ void BtnArrSwitch::selectAgain()
     Run(cID);
 }
 
-/// Makes tabs that only ran their action selectable. `ids` are their numbers, from 1.
 void BtnArrSwitch::ClearFilterIDs(const std::vector<int32_t>& ids)
 {
     std::erase_if(filterIDs, [&](int32_t id) { return std::ranges::find(ids, id) != ids.end(); });

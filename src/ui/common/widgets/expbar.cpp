@@ -24,7 +24,6 @@ void ExpBar::Show(int64_t total)
     Draw();
 }
 
-/// Animates the bar up to this total. If it is already running, only the goal changes.
 void ExpBar::RunTo(int64_t total)
 {
     goal_ = total;

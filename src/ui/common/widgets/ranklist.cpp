@@ -14,7 +14,6 @@ void RankList::OnCreate()
     parts_->list->pick.Add(*this, &RankList::OnPick);
 }
 
-/// Shows a ranking from its top. If there are fewer than `places` rows, the others are shown as free places.
 void RankList::Show(std::vector<Ptr<RankOfList>> rows, Ptr<RankOfList> own)
 {
     FillPlaces(rows, size_t(places), [](int32_t rank) { return New<RankOfList>(rank); });

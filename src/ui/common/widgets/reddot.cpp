@@ -34,7 +34,6 @@ void RedNodeController::SetNodeName(std::string name)
     Refresh();
 }
 
-/// Hides this dot, or lets it show the state of the node again.
 void RedNodeController::UpdateNew(bool isOpen)
 {
     isOpen_ = isOpen;

@@ -80,7 +80,6 @@ void CommonCell::UpdateUI()
     ShowMarks();
 }
 
-/// Shows an empty cell.
 void CommonCell::setNormal()
 {
     back->frame = hasBorder_ ? "empty" : "";
@@ -118,7 +117,6 @@ void CommonCell::ShowTexts()
     txtPhase->text = fmt::format("+{}", data->phase);
 }
 
-/// Shows another text in place of the number, until the cell is drawn again.
 void CommonCell::NumText(const std::string& text)
 {
     txtNum->Shown(true);
@@ -153,7 +151,6 @@ void CommonCell::ShowVip()
 
 // ---- Appearance ----
 
-/// Draws the cell without colours. The border keeps its colours unless `isBorderGrey` is set.
 void CommonCell::setGrey(bool isGrey, bool isBorderGrey, bool direct)
 {
     if (std::exchange(isGrey_, isGrey) == isGrey && !direct)
@@ -179,7 +176,6 @@ void CommonCell::setDefaultBg(bool isDefault)
     back->Shown(isDefault);
 }
 
-/// Resets the cell's options and callbacks, but not its content.
 void CommonCell::Clear()
 {
     setGrey(/*isGrey=*/false);

@@ -97,7 +97,7 @@ void OpenFuncLvUpCell::setData(const Base_openFunc& rule, bool isShowTitle)
     AssetBundleTrack::GetSetImageSprite(img, "icon/func", rule.ico);
 }
 
-/// Returns the file of the screenshot. On Android, the phone's gallery finds pictures in this folder.
+// On Android, the phone's gallery finds pictures in this folder.
 std::filesystem::path ShotScreen::File() const
 {
 #if defined(__ANDROID__)

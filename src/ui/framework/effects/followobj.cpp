@@ -34,7 +34,6 @@ void Tell(const Ref<FollowObjRes>& icon, std::function<void(Params...)> FollowOb
 
 void FollowObjVo::AddSetting(int32_t tag, Ptr<FollowObjVoSetting> setting) { groups[tag] = std::move(setting); }
 
-/// Removes a group and its callbacks.
 void FollowObjVo::RemoveSetting(int32_t tag)
 {
     if (const auto group = Find(tag)) { // other groups may share this record, so its other members stay
@@ -51,7 +50,6 @@ void FollowObjVo::RemoveSetting(int32_t tag)
 
 void FollowObjVo::RemoveSettingKey(int32_t tag) { groups.erase(tag); }
 
-/// Stores whether the player is dragging an icon of this group.
 void FollowObjVo::SetProcessing(int32_t tag, bool processing)
 {
     if (const auto group = Find(tag))
@@ -78,7 +76,6 @@ void FollowObjTarget::OnDestroy()
         curRes->Destroy();
 }
 
-/// Returns the nearest slot within reach that accepts this icon, or null.
 Ref<FollowObjTarget> FollowObjTarget::Under(const FollowObjRes& icon)
 {
     Ref<FollowObjTarget> nearest;
@@ -138,7 +135,6 @@ void FollowObjTarget::Replace(const Ref<FollowObjRes>& icon)
 
 // ---- Icons ----
 
-/// Assigns the icon to a slot, or to none if `target` is null. With `breakTargetRes` the old slot forgets it.
 void FollowObjRes::SetTarget(Ref<FollowObjTarget> target, bool breakTargetRes)
 {
     if (breakTargetRes && curTarget && curTarget->curRes == Ref<FollowObjRes>(*this))
@@ -148,7 +144,6 @@ void FollowObjRes::SetTarget(Ref<FollowObjTarget> target, bool breakTargetRes)
         target->curRes = *this;
 }
 
-/// Moves the icon back to the centre of its slot. An icon without a slot is destroyed.
 void FollowObjRes::GoHome()
 {
     if (!curTarget)
@@ -185,7 +180,6 @@ void FollowObjRes::MoveTo(glm::vec2 point)
     y = corner.y;
 }
 
-/// Calls onMoveCurrentTraget if another slot than before is below the icon.
 void FollowObjRes::TellBelow()
 {
     const auto group = FollowObjVo::Find(tag);

@@ -72,7 +72,7 @@ class FollowObjRes : public Box {
 public:
     /// Assigns the icon to a slot, or to none if `target` is null. With `breakTargetRes` the old slot forgets it.
     void SetTarget(Ref<FollowObjTarget> target, bool breakTargetRes = true);
-    /// Moves the icon back to the centre of its slot.
+    /// Moves the icon back to the centre of its slot. An icon without a slot is destroyed.
     void GoHome();
     void MoveTo(glm::vec2 at);
     /// Calls onMoveCurrentTraget if another slot than before is below the icon.

@@ -33,7 +33,6 @@ void ItemsList::UpdateList(int32_t startIndex)
     ReloadData(startIndex);
 }
 
-/// Sets the boxes, each as "100#i_1001:5", and their states, one character of `status` for each.
 void newSliderBoxsController::SetData(const std::vector<std::string>& boxes, const std::string& status)
 {
     for (const auto& old : std::exchange(listCell, {}))

@@ -86,8 +86,7 @@ void LoadingMoveFairy::OnFrame()
     updateMove(bar_->value);
 }
 
-/// Moves the figure to a place just behind the end of the bar's filled part. The position is rounded to hundredths, so that the figure
-/// stands still when the bar does.
+// The position is rounded to hundredths, so that the figure stands still when the bar does.
 void LoadingMoveFairy::updateMove(float value)
 {
     constexpr float behind = 10;

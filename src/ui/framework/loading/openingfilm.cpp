@@ -8,7 +8,6 @@
 
 // The part of UserPort that needs the loading screen.
 
-/// Plays the opening film of a scene if this player hasn't seen it, and then calls `onCompleted`.
 void UserPort::CheckPlayPlot(Ref<UISceneLoader> loader, const std::string& plotId, std::function<void()> onCompleted)
 {
     const auto row = GetBasePlot(plotId);

@@ -47,7 +47,6 @@ void UISceneLoader::Create(std::vector<UISceneLoadConfig> scenes, Done onComplet
     newest = loader;
 }
 
-/// Releases the packs of the current main scene.
 void UISceneLoader::UnloadAssetBundleGroup(bool unloadAll, bool unloadResources)
 {
     if (const auto groups = std::exchange(currentSceneGroup, {}); !groups.empty() && LoadManager::IsValid())

@@ -15,7 +15,6 @@ const bool registered = OnFreshStart([] { CameraPlayerInfo::isClick = true; });
 
 }
 
-/// Called by the town with the players at the tapped point. Ignored while the list is open.
 void CameraPlayerInfo::Tap(const std::vector<int32_t>& uids)
 {
     const auto user = DataPort::user->GetUser();

@@ -11,7 +11,6 @@ void ChallengeHub::Enter(Component& screen)
     SetBackName(screen);
 }
 
-/// Shows the name of the game mode as the title of its screen.
 void ChallengeHub::SetBackName(Component& screen)
 {
     const Ref<UIView> view = screen.object->Find<UIView>();

@@ -16,7 +16,6 @@ void MainBackView::OnDisable()
         bar->RemoveViewHistory({ .viewName = object->name, .isSave = isBackSave });
 }
 
-/// Called when the player presses "back" in the title bar. Destroys the panel, unless the screen handles `evt`.
 void MainBackView::keyDownCheck()
 {
     if (evt.Bindings().empty())

@@ -79,7 +79,6 @@ void MainBarShowHide::OnStart()
 
 void MainBarShowHide::OnDestroy() { running = nullptr; }
 
-/// Called when a screen opens (`isAwake`) or closes. `isBack` says whether the screen has the title bar.
 void MainBarShowHide::SetStatus(const std::string& viewName, bool isAwake, bool isBack)
 {
     if (running)
@@ -172,7 +171,6 @@ void MainBarShowHide::FadeCoverIn()
     world.tweens.To(*townCover, &Widget::alpha, 1.f, 0.07).With(Ease::Linear).Real();
 }
 
-/// Draws the town only while no open screen covers it.
 void MainBarShowHide::upDataSceneCTRL()
 {
     if (townCover && IsTownHidden() && !townCover->object->Active())

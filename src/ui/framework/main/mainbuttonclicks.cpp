@@ -33,7 +33,6 @@ audio::Voice voice = 0;
 
 }
 
-/// Opens the screen of a button in the bottom bar, if its feature is unlocked.
 void MainController::OnClickFloorBtn(const std::string& viewName)
 {
     if (viewName == UIViewName::HERO_UPGRADE_MAIN_ROLE)
@@ -91,8 +90,7 @@ void MainController::OnClikShowRankCharge(bool isCharge)
     OpenUI("ActivityRankRecharge", { .parent = ContainerFrontTop(), .data = isCharge });
 }
 
-/// Opens a screen of the guild after a short delay, when the reply that led here has been handled. A later call in that time replaces the
-/// first.
+// The delay ensures that the reply that led here has been handled.
 void MainController::GuildEvent(const std::string& viewName, Any data)
 {
     const auto main = instance();
@@ -104,7 +102,6 @@ void MainController::GuildEvent(const std::string& viewName, Any data)
     main->Later(0.1, "DelayGuildHandel");
 }
 
-/// Opens the window that presents a new hero.
 void MainController::_CompositeHero_Temporary(Ptr<Base_pet> hero)
 {
     OpenUI(UIViewName::CARDCOLLECTIONEFF, { .data = New<CardCollectionEffVo>(std::move(hero)) });
@@ -129,7 +126,6 @@ void MainController::loadMainScene(const std::string& viewName, Any data, InCity
     UISceneLoader::CreateWithMain(DataPort::user->Town(), PlayTownSound);
 }
 
-/// Returns from a battle or another scene. During a tutorial no screen is opened.
 void MainController::loadMainSceneF(const std::string& viewName, Any data, InCityType type)
 {
     if (TeachStepManage::IsTeach()) // the tutorial determines which screen opens
@@ -149,7 +145,6 @@ void MainController::loadMainSceneF(const std::string& viewName, Any data, InCit
 
 void MainController::PlayBGSound() { MessageBus::SendMessage(ConstUtility::MESSAGEPLAYSCENEBG, std::string(ConstUtility::BGSTYPETOWN)); }
 
-/// Plays a sound from a pack. Returns true if the pack isn't loaded yet, so that there is no sound.
 bool MainController::AudioPlay(const std::string& pack, const std::string& clip)
 {
     const Ptr<AudioClip> sound = LoadManager::GetBundleAsset<AudioClip>(pack, clip);
@@ -159,7 +154,6 @@ bool MainController::AudioPlay(const std::string& pack, const std::string& clip)
     return false;
 }
 
-/// Plays a sound from a pack, which is loaded first if necessary.
 void MainController::PlaySound(const std::string& pack, const std::string& clip)
 {
     if (AudioPlay(pack, clip))

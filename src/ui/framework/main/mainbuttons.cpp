@@ -49,7 +49,6 @@ void BtnFuncCell::OnStart()
         object->Add<OpenFunc>()->btnType = btnType;
 }
 
-/// Makes this the button of another feature, with the name and the picture from its row.
 void BtnFuncCell::setIco(const Base_openFunc& rule)
 {
     btnType = rule.typeID;
@@ -195,7 +194,6 @@ void MainMenuNpcTalkBtn::EnabledReset()
         talkButton->object->Active(talkButton->currStatus);
 }
 
-/// Does the same as a click, if the button is visible.
 void MainMenuNpcTalkBtn::Talk()
 {
     if (!talkButton || !talkButton->object->ActiveInScene())
@@ -217,10 +215,8 @@ void MainMenuNpcTalkBtn::onClickNpcTalk()
 
 // ---- Targets for flying awards ----
 
-/// Returns the centre of an element on the screen.
 glm::vec2 MainPoints::changPoint(const Widget& target) { return target.OnScreen().Middle(); }
 
-/// Returns the centre of the first visible element whose name contains the text, or (0, 0).
 glm::vec2 MainPoints::getPoint(std::string_view name)
 {
     const auto canvas = UIController::Canvas();
@@ -341,7 +337,6 @@ void MainBtnAnimCtrl::Arrived()
     btnDown->Shown(show == 1);
 }
 
-/// Opens the menu without animation, for a guide that points to one of the buttons.
 void MainBtnAnimCtrl::ShowDirect()
 {
     world.tweens.Kill(*this);
@@ -373,7 +368,6 @@ void AddNextOfMission(std::vector<Ptr<Base_openFunc>>& to, const std::vector<Ptr
 
 }
 
-/// Returns the features that are unlocked with the next level, or with the missions of that level.
 std::vector<Ptr<Base_openFunc>> MainFuncTrailer::OpenListNextLv()
 {
     const auto user = DataPort::user->GetUser();

@@ -120,7 +120,7 @@ private:
 class MainBtnAnimCtrl : public Component {
 public:
     static Ref<MainBtnAnimCtrl> instance();
-    /// Expands them without animation, for a guide that points to one of the buttons.
+    /// Expands the buttons without animation, for a guide that points to one of them.
     void ShowDirect();
 
     float time = 0.25f;

@@ -162,7 +162,6 @@ Ref<GameObject> MainController::ContainerMiddle() { return running ? ObjectOf(ru
 Ref<GameObject> MainController::ContainerTop() { return running ? ObjectOf(running->m_ContainerTop) : nullptr; }
 Ref<GameObject> MainController::ContainerFrontTop() { return running ? ObjectOf(running->m_ContainerFrontTop) : nullptr; }
 
-/// Returns the layer in which a window is in front of all open screens: its usual one, or one above that.
 Ref<GameObject> MainController::TopLayer(const Ref<GameObject>& usual)
 {
     const auto layers = AllLayers();
@@ -188,7 +187,6 @@ bool MainController::IsLayer(const Ref<GameObject>& object)
     return object && std::ranges::find(layers, object) != layers.end();
 }
 
-/// Shows or hides the layers in which most screens lie.
 void MainController::setShowCont(bool isShow)
 {
     for (const auto& layer : { ContainerMiddle(), ContainerNormal(), ContainerTop() })
@@ -196,14 +194,12 @@ void MainController::setShowCont(bool isShow)
             layer->Active(isShow);
 }
 
-/// Sets whether the main screen and its layers are drawn.
 void MainController::OpenUICamera(bool isShow)
 {
     if (running)
         running->object->Find<UIView>()->alpha = isShow ? 1 : 0;
 }
 
-/// Opens a screen. Returns false if it is locked, or if another one was requested less than a tenth of a second ago.
 bool MainController::OpenUI(const std::string& viewName, OpenOptions options)
 {
     if (running) {
@@ -217,7 +213,6 @@ bool MainController::OpenUI(const std::string& viewName, OpenOptions options)
     return Reopen(viewName, std::move(options));
 }
 
-/// Opens a screen without the delay between two requests. Errors are reported to the server.
 bool MainController::Reopen(const std::string& viewName, OpenOptions options)
 {
     std::string name = viewName;
@@ -268,7 +263,6 @@ bool MainController::Open(std::string& viewName, OpenOptions& options)
     return true;
 }
 
-/// Opens a screen, and closes all others in the layers Middle, Top and Front.
 bool MainController::OpenUI_Jump(const std::string& viewName, OpenOptions options)
 {
     if (!OpenUI(viewName, std::move(options)))
@@ -279,7 +273,6 @@ bool MainController::OpenUI_Jump(const std::string& viewName, OpenOptions option
     return true;
 }
 
-/// Opens a screen without any check.
 void MainController::directOpen(const std::string& viewName, OpenOptions options)
 {
     UIViewSwitcher::LoadToState(options.parent ? options.parent : UIController::Canvas(), viewName, ViewState::Show,

@@ -25,7 +25,7 @@ public:
     static bool OpenUI(const std::string& viewName, OpenOptions options = {});
     /// Opens a screen, and closes all others in the layers Middle, Top and Front but the notice "TipUp".
     static bool OpenUI_Jump(const std::string& viewName, OpenOptions options = {});
-    /// Opens a screen again for "back", without the delay between two requests.
+    /// Opens a screen without the delay between two requests, as for "back". Errors are reported to the server.
     static bool Reopen(const std::string& viewName, OpenOptions options);
     /// Opens a screen without any check.
     static void directOpen(const std::string& viewName, OpenOptions options = {});
@@ -62,7 +62,8 @@ public:
     static bool OnArrival(std::string_view step, std::function<void()> work);
 
     // A queue of screens that open by themselves, one after the other, whenever the player has nothing but the town before them.
-    /// Adds a screen to the queue. Returns false if it is there already. Without `isAdd` it only checks that.
+    /// Adds a screen to the queue of those that open by themselves, and returns whether it is new there. Without `isAdd`, only returns
+    /// whether the screen is in the queue.
     bool AddPopViewNameHandle(const std::string& viewName, bool isAdd);
     void PopViewNameHandle();
 

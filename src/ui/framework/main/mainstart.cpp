@@ -186,15 +186,12 @@ Routine MainController::Arrive()
     Later(0.5, "PopViewNameHandle"); // the player sees the town before a screen covers it
 }
 
-/// Reports to the guides that the main screen is open, so that one which waits for this begins.
 void MainController::delayWeaktip()
 {
     if (!world.Get<Popups>().areOff)
         WeakTip::onClickBtnNext(object, "Main");
 }
 
-/// Adds a screen to the queue of those that open by themselves, and returns whether it is new there. Without `isAdd`, only returns whether
-/// the screen is in the queue.
 bool MainController::AddPopViewNameHandle(const std::string& viewName, bool isAdd)
 {
     const bool isWaiting = std::ranges::find(PopViewName, viewName) != PopViewName.end();

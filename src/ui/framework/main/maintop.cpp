@@ -107,7 +107,6 @@ Ref<MainTop> MainTop::instances() { return running; }
 
 bool MainTop::OnAdd(int32_t key, std::function<void()> add) { return Sellers().emplace(key, std::move(add)).second; }
 
-/// Adds or removes a currency. Calls are counted, as two screens may need the same one.
 void MainTop::SetMoneyTypeDic(int32_t key, bool isAdd)
 {
     int32_t& count = registered[key];
@@ -257,7 +256,6 @@ void MainTop::ClickSortLv()
     TellSort();
 }
 
-/// Shows all heroes again, the highest level first.
 void MainTop::SetDefaltSort()
 {
     tabSort->Chosen(0);

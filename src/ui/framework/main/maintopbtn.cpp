@@ -116,7 +116,6 @@ bool MainTopBtn::OnLeaving(Holdup holdup)
 Ref<MainTopBtn> MainTopBtn::instance() { return running; }
 const std::vector<Ptr<TopVO>>& MainTopBtn::History() { return history; }
 
-/// Removes screens that are closed for good from the history. If no other screen is visible, the history is cleared.
 void MainTopBtn::Forget(const std::vector<std::string_view>& closing)
 {
     std::erase_if(history, [&](const auto& entry) { return std::ranges::find(closing, entry->viewName) != closing.end(); });
@@ -156,7 +155,6 @@ void MainTopBtn::AddHistory(TopVO entry)
     setTitle(history.back()->titleName);
 }
 
-/// Inserts a screen to which "back" returns from the current one.
 void MainTopBtn::AddHistory_Back(std::string viewName)
 {
     CutClone(viewName);
@@ -351,7 +349,6 @@ void MainTopBtn::OnClickHelp()
     }
 }
 
-/// Closes all screens and returns to the town.
 void MainTopBtn::onClickCity()
 {
     above::town->ForgetPlace();

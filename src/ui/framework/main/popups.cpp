@@ -18,14 +18,12 @@
 #include "ui/framework/views/uiviewloader.h"
 #include "ui/framework/views/uiviewmanager.h"
 
-/// Returns whether the offer for the first purchase may open by itself.
 bool IsOfferDue()
 {
     return !TheWorld().Get<Popups>().areOff && DataPort::isFirstLoginImpulse && DataPort::user->data->totalCharge == 0
         && OpenFunc::IsOpen(s首充) && !TeachStepManage::IsTeach();
 }
 
-/// Returns whether a window or notice covers the town.
 bool IsTownCovered(World& world)
 {
     const Ref<UIController> root = UIController::instance(); // called in each frame, so it doesn't search the whole world
@@ -33,7 +31,6 @@ bool IsTownCovered(World& world)
     return root && (world.Get<Attention>().IsTaken() || std::ranges::any_of(MainController::OpenScreens(), covers));
 }
 
-/// Returns whether the player sees the town, with no screen in front of the main screen and none about to open.
 bool IsTownOnTop(World& world, InFront allowed)
 {
     const Ref<Ui> ui = world.Find<Ui>();

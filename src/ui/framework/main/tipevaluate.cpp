@@ -45,7 +45,6 @@ std::string KeyOf(int32_t level) { return fmt::format("TipEvaluate_{}_{}", DataP
 
 }
 
-/// Returns the level for which the window is due, or 0.
 int32_t TipEvaluate::LvOpen()
 {
     const int32_t now = DataPort::user->GetUser()->lv;

@@ -3,7 +3,6 @@
 #include "platform/component.h"
 #include "platform/world.h"
 
-/// Returns whether the screen may send a request now. If not, `operation` of the screen is called as soon as it may.
 bool Pace::IsTime(Component& screen, std::string_view operation)
 {
     constexpr double pause = 1;

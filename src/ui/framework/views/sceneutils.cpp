@@ -26,7 +26,6 @@ Ref<GameObject> SystemOpen::createObj(std::string_view path, Ref<GameObject> par
     return templates.Has(std::string(name)) ? templates.Make(name, TheWorld(), parent) : nullptr;
 }
 
-/// Shows a panel instead of the current one.
 Ref<GameObject> SystemOpen::SelectType(std::string_view path, Ref<GameObject> parent)
 {
     if (currOpen)

@@ -45,7 +45,6 @@ const std::map<std::string_view, ScreenPlace> places {
 
 }
 
-/// Returns the layer of a screen by its name. Screens that aren't listed belong to Normal.
 ScreenPlace PlaceOf(std::string_view viewName)
 {
     const auto found = places.find(viewName);

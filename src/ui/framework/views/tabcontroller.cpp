@@ -32,7 +32,6 @@ std::vector<Widget*> TabController::Buttons() const
     return buttons;
 }
 
-/// Selects a tab, and calls the handler even if it is selected already. Locked tabs are ignored.
 void TabController::OnSwitchTab(int32_t index)
 {
     hasBegun_ = true;
@@ -45,7 +44,6 @@ void TabController::OnSwitchTab(int32_t index)
     clickCB(index);
 }
 
-/// Does all that a click on the tab does.
 void TabController::Press(int32_t index)
 {
     const auto buttons = Buttons();

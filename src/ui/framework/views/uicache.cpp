@@ -73,7 +73,6 @@ const UICachePlan::Screen* PlanOf(std::string_view name)
 
 }
 
-/// Creates the cache. An existing one is destroyed together with its screens.
 void UICache::ShowTemplet()
 {
     if (running)
@@ -85,7 +84,6 @@ void UICache::ShowTemplet()
 void UICache::OnCreate() { Repeat(TimeNum, TimeNum, "Tick"); }
 void UICache::OnDestroy() { ClearCache(); }
 
-/// Called when a screen is shown. Registers the screen if it will be cached when it closes.
 void UICache::AddCache(const Ref<UIView>& screen)
 {
     if (!running)
@@ -106,7 +104,6 @@ void UICache::AddCache(const Ref<UIView>& screen)
         AddOnce(always, screen);
 }
 
-/// Called when a screen has closed. Detaches a cached screen from the scene, so that it outlives the scene.
 void UICache::CloseObj(const Ref<UIView>& screen)
 {
     if (!running || screen->m_cacheType == CacheType::NoCache)

@@ -8,9 +8,9 @@ class UICache : public Component {
 public:
     /// Creates the cache. An existing one is destroyed together with its screens.
     static void ShowTemplet();
-    /// Called when a screen is shown.
+    /// Called when a screen is shown. Registers the screen if it will be cached when it closes.
     static void AddCache(const Ref<UIView>& screen);
-    /// Called when a screen has closed.
+    /// Called when a screen has closed. Detaches a cached screen from the scene, so that it outlives the scene.
     static void CloseObj(const Ref<UIView>& screen);
     /// Destroys all cached screens, before a battle and after a login.
     static void ClearCache();

@@ -49,7 +49,6 @@ Ref<Component> UIController::TopWindow() const
     return top == parts.rend() ? nullptr : *top;
 }
 
-/// Returns the topmost screen or window, for which keys are meant.
 Ref<GameObject> UIController::TopScreen() const
 {
     const auto top = TopWindow();
@@ -98,7 +97,6 @@ void M::Common::EventSystemManager::Clear()
         running->object->Find<Ui>()->LetGo();
 }
 
-/// Destroys all screens, as when another scene is loaded. Cached ones stay.
 void UIController::Clear()
 {
     const Scenes& scenes = world.Get<Scenes>();
@@ -115,14 +113,12 @@ Ref<UIController> UIController::instance() { return running; }
 Ref<GameObject> UIController::Canvas() { return running ? running->canvasMain->object : Ref<GameObject>(); }
 Ref<GameObject> UIController::CanvasFront() { return running ? running->canvasFront->object : Ref<GameObject>(); }
 
-/// Gives the keyboard focus to a visible element.
 void UIController::Focus(std::string_view id)
 {
     if (const auto ui = running ? running->object->Find<Ui>() : Ref<Ui>())
         ui->GiveKeys(ui->Find(id).Get());
 }
 
-/// Shows or hides all screens, for moments when only the 3D world should be visible.
 void UIController::SetUICameraActive(bool show)
 {
     canvasMain->alpha = canvasFront->alpha = show ? 1 : 0;
@@ -130,8 +126,6 @@ void UIController::SetUICameraActive(bool show)
     MainController::setShowCont(show);
 }
 
-/// Returns whether a touch at this point hits the interface and not the 3D world. Elements of the main canvas with the given tag are
-/// ignored.
 bool UIController::CheckGuiRaycastObjects(glm::vec2 at, std::string_view excludeTag) const
 {
     std::vector<Ref<GameObject>> excluded;
@@ -142,7 +136,6 @@ bool UIController::CheckGuiRaycastObjects(glm::vec2 at, std::string_view exclude
     return M::Common::Util::IsOverDownUI(at, excluded);
 }
 
-/// Returns whether this element covers a point, even if others lie over it. An inactive element counts as covering every point.
 bool UIController::CheckGuiRaycastByObject(const GameObject& element, glm::vec2 at)
 {
     const auto widget = element.Find<Widget>();

@@ -27,7 +27,6 @@ void SetUsualPose(ViewStateSettings& settings)
 
 }
 
-/// Returns the settings of one state. Those that the template doesn't set have their defaults.
 ViewStateSettings& UIView::stateTransform(ViewState state)
 {
     auto& known = states_.at(size_t(state));
@@ -52,7 +51,6 @@ void UIView::SetState(ViewState state)
         animator->Trigger(trigger);
 }
 
-/// Hides the view at once, without animation and signals.
 void UIView::DirectHide()
 {
     object->Active(false);
@@ -71,7 +69,6 @@ Signal<std::string>& UIView::HideEvent()
     return hidden;
 }
 
-/// Takes over the assets that were loaded for the view. They are released together with it.
 void UIView::TakeAssets()
 {
     assets_ = Hold(*this, [name = object->name, isClear = isClear] { UIViewLoader::Unload(name, isClear); });
@@ -101,7 +98,6 @@ void UIView::OnEnable()
     isClickTopBack = false;
 }
 
-/// Takes over the argument that UIViewPipeline stores for this view. It is removed together with the view.
 void UIView::TakeData()
 {
     const uint64_t number = UIViewPipeline::Number(object->name);
@@ -154,7 +150,6 @@ void UIView::OnDestroy()
         object->name, /*isShow=*/false, m_bg, nullptr); // otherwise it would stay visible behind all other screens
 }
 
-/// Called for the back button of the title bar.
 void UIView::keyDownCheck()
 {
     if (isMoving || !isBack)

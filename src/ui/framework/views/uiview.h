@@ -58,7 +58,7 @@ public:
 
     /// Takes over the data that UIViewPipeline has for this view, which is then removed together with the view.
     void TakeData();
-    /// Takes over the assets that were loaded for this view.
+    /// Takes over the assets that were loaded for this view. They are released together with it.
     void TakeAssets();
 
     // Maintained by the manager, the title bar and the cache.

@@ -60,7 +60,6 @@ bool UIViewLoader::IsLoading(std::string_view viewName)
     return running && std::ranges::any_of(running->pending_, [&](const auto& each) { return each->load.viewName == viewName; });
 }
 
-/// Returns whether a screen other than `besides` is being loaded that will be shown alone.
 bool UIViewLoader::IsLoadingPage(std::string_view besides)
 {
     return running && std::ranges::any_of(running->pending_, [&](const auto& each) {
@@ -68,7 +67,6 @@ bool UIViewLoader::IsLoadingPage(std::string_view besides)
     });
 }
 
-/// Cancels a request. Returns false if there is none.
 bool UIViewLoader::Cancel(std::string_view viewName)
 {
     if (running)
@@ -78,7 +76,6 @@ bool UIViewLoader::Cancel(std::string_view viewName)
     return false;
 }
 
-/// Cancels all earlier requests for the same parent, because a screen that exists already is shown there alone.
 void UIViewLoader::CancelBefore(const UIView& view)
 {
     const auto parent = view.transform->Parent();
@@ -171,7 +168,6 @@ Routine UIViewLoader::LoadRoutine(Ptr<Pending> pending)
         Unload(name, /*isClear=*/false);
 }
 
-/// Returns whether a screen can be created. If its feature doesn't exist yet, a notice tells the player.
 bool UIViewLoader::CanMake(const std::string& viewName)
 {
     if (templates.Has(viewName))
@@ -222,7 +218,6 @@ void UIViewLoader::SetStates(const ViewLoad& load, const std::vector<Ref<UIView>
     }
 }
 
-/// Releases the assets that were loaded for a view of this name.
 void UIViewLoader::Unload(const std::string& viewName, bool isClear)
 {
     if (HasWorld() && !IsLoading(viewName) && !UIViewManager::FindPanel(viewName)) // a new view of the same name still needs them

@@ -18,7 +18,6 @@ bool IsFree(const Ref<UIView>& view) { return view && !view->object->IsEnding();
 
 }
 
-/// Returns the other state if the view already is in the requested one.
 ViewState UIMovingView::GetToggleState() const
 {
     return panel->viewState == targetState && toggleState != targetState ? toggleState : targetState;
@@ -35,7 +34,6 @@ UIViewManager& UIViewManager::instance()
 
 // ---- Finding views ----
 
-/// Registers all views of a tree that was just created. They are hidden at first.
 std::vector<Ref<UIView>> UIViewManager::AddViews(GameObject& node)
 {
     const auto views = node.FindAll<UIView>(Look::Everywhere);
@@ -54,7 +52,6 @@ void UIViewManager::RemoveViews(GameObject& node)
     std::erase_if(managedViews, [&](const auto& view) { return !view || std::ranges::find(gone, view) != gone.end(); });
 }
 
-/// Registers views that were added to the canvases in other ways.
 void UIViewManager::SearchViews()
 {
     for (const auto& canvas : { UIController::Canvas(), UIController::CanvasFront() })
@@ -63,7 +60,6 @@ void UIViewManager::SearchViews()
                 managedViews.push_back(view);
 }
 
-/// Returns a view by name, or null. Views that are being destroyed aren't found.
 Ref<UIView> UIViewManager::FindPanel(std::string_view name)
 {
     if (!running)
@@ -75,7 +71,6 @@ Ref<UIView> UIViewManager::FindPanel(std::string_view name)
     return nullptr;
 }
 
-/// Returns a view by name if it is visible and isn't about to close, or null.
 Ref<UIView> UIViewManager::FindStanding(std::string_view name)
 {
     const Ref<UIView> view = FindPanel(name);
@@ -89,7 +84,6 @@ bool UIViewManager::HasPanelActiv(std::string_view name)
     return view && view->object->ActiveInScene();
 }
 
-/// Returns whether the view is about to be hidden and then destroyed.
 bool UIViewManager::IsLeaving(const UIView& view) const
 {
     const auto last
@@ -100,7 +94,6 @@ bool UIViewManager::IsLeaving(const UIView& view) const
 
 // ---- Requesting changes ----
 
-/// Adds a change at the end of the queue, or at a position.
 Ptr<UIMovingView> UIViewManager::Queue(Ref<UIView> view, ViewState target, ViewMove how, size_t position)
 {
     const auto entry = New<UIMovingView>();
@@ -112,7 +105,6 @@ Ptr<UIMovingView> UIViewManager::Queue(Ref<UIView> view, ViewState target, ViewM
     return entry;
 }
 
-/// Removes all changes of the view except the earliest, and returns that one.
 Ptr<UIMovingView> UIViewManager::DeleteAllMovingPanelsExceptCurrent(const Ref<UIView>& view)
 {
     Ptr<UIMovingView> first;
@@ -127,7 +119,6 @@ Ptr<UIMovingView> UIViewManager::DeleteAllMovingPanelsExceptCurrent(const Ref<UI
     return first;
 }
 
-/// Changes the state of a view. This cancels earlier requests for the view.
 Ref<UIView> UIViewManager::MoveTo(Ref<UIView> view, ViewState target, ViewMove how)
 {
     if (!IsFree(view))
@@ -151,7 +142,6 @@ void UIViewManager::CloseRivals(const UIView& view)
     }
 }
 
-/// Adds a change in place of all changes of the view that haven't begun. Does nothing if the view then has that state anyway.
 void UIViewManager::Replace(Ref<UIView> view, ViewState target, ViewMove how, size_t position)
 {
     const auto earlier = DeleteAllMovingPanelsExceptCurrent(view);
@@ -172,14 +162,12 @@ void UIViewManager::Hurry(UIMovingView& entry)
         entry.instant = entry.additional = true;
 }
 
-/// Sets the first state of a view that was just registered. Later requests for other views stay as they are.
 void UIViewManager::SetFirstState(Ref<UIView> view, ViewState target, ViewMove how)
 {
     if (view->viewState != target)
         Queue(view, target, how);
 }
 
-/// The same as MoveTo, but changes to `toggle` if the view already has the state `target`.
 void UIViewManager::Toggle(Ref<UIView> view, ViewState target, ViewState toggle, ViewMove how)
 {
     const auto earlier = DeleteAllMovingPanelsExceptCurrent(view);
@@ -222,7 +210,6 @@ void UIViewManager::Stop(std::string_view name)
     }
 }
 
-/// Hides all these views and then shows the main ones among them.
 void UIViewManager::ShowMainView(const std::vector<Ref<UIView>>& views)
 {
     for (const auto& view : views)

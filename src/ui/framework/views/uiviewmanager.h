@@ -40,11 +40,11 @@ public:
     /// Returns a view by name if it is visible and isn't about to close, or null. A view that is closing can't take new data.
     static Ref<UIView> FindStanding(std::string_view name);
 
-    /// Changes the state of a view. This cancels earlier requests for the view, and other views that are still about to open under the same
-    /// parent.
+    /// Changes the state of a view, and cancels earlier requests for it. A view that opens without `additional` also cancels others
+    /// that are still about to open under the same parent.
     Ref<UIView> MoveTo(Ref<UIView> view, ViewState target, ViewMove how = {});
-    /// The same as MoveTo, but changes to `toggle` if the view already has the state `target`. Does nothing while the view is changing its
-    /// state.
+    /// The same as MoveTo, but changes to `toggle` if the view already has the state `target`. Does nothing while the view is still
+    /// changing to a state that was requested as `target`.
     void Toggle(Ref<UIView> view, ViewState target, ViewState toggle, ViewMove how = {});
     /// Sets the first state of a view that was just registered. Later requests for other views stay as they are.
     void SetFirstState(Ref<UIView> view, ViewState target, ViewMove how = {});

@@ -29,7 +29,6 @@ Any UIViewPipeline::Get(const std::string& viewName, bool clear)
     return data;
 }
 
-/// Returns a number that identifies the current argument, or 0 if there is none.
 uint64_t UIViewPipeline::Number(const std::string& viewName)
 {
     const auto found = pipeline.find(viewName);

@@ -22,7 +22,6 @@ Ref<UIView> FindUsable(const std::string& viewName)
 
 }
 
-/// Changes the state of a view, which is loaded first if necessary. `loaded` is called with its object.
 void UIViewSwitcher::LoadToState(
     Ref<GameObject> parent, const std::string& viewName, ViewState target, Any data, ViewMove how, Loaded loaded, bool isShowLoading)
 {
@@ -38,7 +37,6 @@ void UIViewSwitcher::LoadToState(
     UIViewManager::instance().MoveTo(view, target, how);
 }
 
-/// The same as LoadToState, but changes to `toggle` if the view already has the state `target`.
 void UIViewSwitcher::LoadToggleState(Ref<GameObject> parent, const std::string& viewName, ViewState target, ViewState toggle, Any data,
     ViewMove how, Loaded loaded, bool isShowLoading)
 {
@@ -52,7 +50,6 @@ void UIViewSwitcher::LoadToggleState(Ref<GameObject> parent, const std::string& 
     UIViewManager::instance().Toggle(view, target, toggle, how);
 }
 
-/// Changes the state of a view that exists or is being loaded. Otherwise does nothing.
 void UIViewSwitcher::SetState(const std::string& viewName, ViewState target, Any data, ViewMove how, Loaded loaded)
 {
     if (target == ViewState::Hide && UIViewLoader::Cancel(viewName))
@@ -68,7 +65,6 @@ void UIViewSwitcher::SetState(const std::string& viewName, ViewState target, Any
         loaded(view->object);
 }
 
-/// The same as SetState, but changes to `toggle` if the view already has the state `target`.
 void UIViewSwitcher::ToggleState(const std::string& viewName, ViewState target, ViewState toggle, Any data, ViewMove how, Loaded loaded)
 {
     const auto view = UIViewManager::FindPanel(viewName);

@@ -31,7 +31,6 @@ private:
 
 }
 
-/// Calls `then` once, when the view of that name has closed next.
 void WhenClosed(std::string_view viewName, std::function<void()> then)
 {
     TheWorld().Get<Waiting>().calls.emplace_back(viewName, std::move(then));

@@ -76,7 +76,6 @@ void Tutorial_InGameManager::Resume()
     pause = false;
 }
 
-/// Called when the film has ended or the player skips it. Ends the tutorial battle.
 void Tutorial_InGameManager::End()
 {
     if (std::exchange(isOver_, true))
@@ -143,8 +142,8 @@ void Tutorial_InGameCharacterControlManager::ChangPlayer()
         Tutorial_InGameManager::I()->Resume();
 }
 
-/// Drags of up to one point are ignored, as a resting finger causes them. Longer ones count as at least 5 points, so that the turn is
-/// visible.
+// Drags of up to one point are ignored, as a resting finger causes them. Longer ones count as at least 5 points, so that the turn is
+// visible.
 void Tutorial_InGameCharacterControlManager::RotateCamera(const vec2& way)
 {
     if (!Tutorial_InGameCameraManager::IsValid())

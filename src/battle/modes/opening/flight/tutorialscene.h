@@ -37,7 +37,7 @@ class Tutorial_InGameManager : public BaseISingleton<Tutorial_InGameManager> {
 public:
     void PauseTutorial();
     void Resume();
-    /// Called when the film has ended or the player skips it.
+    /// Ends the tutorial battle. Called when the film has ended or the player skips it.
     void End();
 
     std::string cutscene;

@@ -196,7 +196,6 @@ void GulfTreasureChestContorller::Fight(const User_chest_common& record)
 
 // ---- A tool for the authors of the server's table ----
 
-/// Returns random places on the walkable ground of the beach, as "x,y,z" separated by '|'.
 std::string GulfTreasureChestContorller::RandomChestPosition()
 {
     constexpr float half = 15; // half the length of the beach

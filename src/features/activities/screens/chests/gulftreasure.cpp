@@ -172,7 +172,6 @@ void GulfTreasure::ShowProgress(const glm::vec3& place, float share)
 
 void GulfTreasure::HideProgress() { roleTopProgress->Shown(false); }
 
-/// Shows a notice that the player of this name has called big chests.
 void GulfTreasure::ShowTipGoto(const std::string& name)
 {
     ShowChestTime();

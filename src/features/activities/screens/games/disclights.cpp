@@ -4,14 +4,12 @@
 
 DESCRIBE(DiscLightManage, lights, times, flashNumMax, flash, flashBuyIndex)
 
-/// Switches the lights of these slots on, and all others off.
 void DiscLightManage::setLightBuyIndexs(const std::vector<int32_t>& slots)
 {
     for (int32_t i = 0; i < std::ssize(lights); ++i)
         lights[i]->Shown(std::ranges::find(slots, i) != slots.end());
 }
 
-/// Switches on only the light nearest to an angle, and returns its slot.
 int32_t DiscLightManage::setLightBuyAngle(float angle)
 {
     const int32_t slot = getCurrIndex(angle);
@@ -76,7 +74,6 @@ void DiscLightManage::StopFlashOne()
 
 // ---- The celebration with all lights ----
 
-/// Makes the lights blink alternately, every other one at a time. Calls `point` at blink number `pointAt`, and `done` at the end.
 void DiscLightManage::StartFlashAll(int32_t pointAt, Action point, Action done)
 {
     CancelLater();

@@ -24,7 +24,8 @@ public:
     }
     void StopFlashOne();
 
-    /// Starts the celebration. `point` is called at the change with the number `pointAt`, `done` after `flashNumMax` changes.
+    /// Makes the lights blink alternately, every other one at a time. `point` is called at the change with the number `pointAt`, `done`
+    /// after `flashNumMax` changes.
     void StartFlashAll(int32_t pointAt, Action point, Action done = {});
     void StopFlashAll();
 

@@ -52,7 +52,6 @@ void LuckyGameAwardsController::SetCurPosition(int32_t index)
     selectObj->y = listAwards[curIndex]->y;
 }
 
-/// Moves the highlight to a slot, after one or two full rounds.
 void LuckyGameAwardsController::Run(int32_t endIndex, Action OnComplete)
 {
     StopRunning();

@@ -198,7 +198,6 @@ void LuckyGameController::UpdateTextInfo()
     txt_info->text = log.empty() ? Language::DebugGet(9067) : Told({ log.front()->name, log.front()->content }); // "Nobody has won…"
 }
 
-/// Shows new valuable wins in the running messages, and updates the list of records.
 void LuckyGameController::UpdateView(std::vector<GetLuckyGameAwardsVo> list)
 {
     if (list.empty() || !basePlan)
@@ -246,7 +245,6 @@ void LuckyGameController::OnClickBtnTenTime()
     Spin(1); // 1: ten times
 }
 
-/// Spins again, once (type 0) or ten times, when the player wants that in the window with the prizes.
 void LuckyGameController::OnClickOnceAgain(int32_t type)
 {
     if (type == 0 || type == 1)

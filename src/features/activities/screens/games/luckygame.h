@@ -23,7 +23,7 @@ public:
     void SetData(const Ptr<Base_plan>& plan);
     /// Spins again after the prizes were shown. `type` is 0 for one spin, 1 for ten.
     void OnClickOnceAgain(int32_t type);
-    /// Shows in the ticker what other players have won.
+    /// Shows new valuable wins in the running messages, and updates the list of records.
     void UpdateView(std::vector<GetLuckyGameAwardsVo> list);
 
 private:

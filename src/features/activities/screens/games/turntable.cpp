@@ -15,7 +15,6 @@ int32_t Whole(float angle) { return static_cast<int32_t>(angle) % 360; }
 
 }
 
-/// Starts to spin the disc from the slot nearest to `currAngle`. It stops at slot `stopIndex`, and then `done` is called.
 void TurnTable::setData(float currAngle, int32_t slots, int32_t rounds, int32_t stopIndex, UpdateCB update, std::function<void()> done)
 {
     if (slots < 1 || stopIndex < 0 || stopIndex >= slots) {
@@ -56,7 +55,6 @@ bool TurnTable::IsOnSlot() const
     return slot - speedEnd < at && at < slot + speedEnd;
 }
 
-/// Turns the disc by one step: it speeds up, makes its full rounds, and brakes so that it stops at the wanted slot.
 void TurnTable::Step()
 {
     if (status == Status::Faster) {

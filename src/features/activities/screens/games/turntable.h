@@ -10,8 +10,8 @@ class TurnTable : public Component {
 public:
     using UpdateCB = std::function<void(float angle)>;
 
-    /// Starts at the slot nearest to `currAngle` and stops at `stopIndex`, after at least `rounds` full turns (0: `runMax`). If there is no
-    /// such slot, it ends at once.
+    /// Turns the pointer from the slot nearest to `currAngle` to the slot `stopIndex`, after at least `rounds` full turns (0:
+    /// `runMax`), then calls `done`. If there is no such slot, `done` is called at once.
     void setData(float currAngle, int32_t slots, int32_t rounds, int32_t stopIndex, UpdateCB update, std::function<void()> done);
     /// Makes one step. It is called 30 times a second, whatever the frame rate.
     void Step();

@@ -84,7 +84,6 @@ void ActivityPanelAction::OpenActivity(ActivityType)
     Request("Activity.getActionData").Quietly().Send(*this, &ActivityPanelAction::setUserActivityAction);
 }
 
-/// Requests the suppers again when one has begun or ended.
 void ActivityPanelAction::CheckTime()
 {
     constexpr int32_t retry = 60; // seconds until the next request, in case no reply comes

@@ -76,7 +76,6 @@ ActivityControl::ActivityControl(ActivityType kind)
 {
 }
 
-/// Whether the hall leaves out this panel's tab, since its event is over or the player has finished it.
 bool ActivityControl::isCloseOther() const
 {
     if (!data || voID == ActivityType::SignDays || DaysLeft() <= 0 || data->HasEnded())

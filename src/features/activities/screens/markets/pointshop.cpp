@@ -33,7 +33,6 @@ std::string AwardOf(const Base_point_shop& goods) { return goods.award.find(':')
 
 void PointShopController::OnCreate() { DataPort::user->OnValueChanged.Add(*this, &PointShopController::SetPointText); }
 
-/// Lists the goods on sale, with none selected. Called before the shop is shown.
 void PointShopController::newOnBeforeShow()
 {
     goods_ = DataPort::getWay->GetPointShopShow();

@@ -144,7 +144,6 @@ void ActivityYYController::GetData(bool isGameOver)
     });
 }
 
-/// Requests the running plans. They are stored even if the screen is closed before the reply comes.
 void ActivityYYController::CallForBasePlan(std::function<void()> AfterCall)
 {
     Request("Plan.getData").Finishes().Send(*this, [AfterCall = std::move(AfterCall)](ActivityYYController&, const json::object& reply) {

@@ -45,7 +45,7 @@ public:
     /// Returns the open screen, or null.
     static Ref<ActivityYYController> Instance();
 
-    /// Requests the running plans, then calls `AfterCall`. The menu isn't changed.
+    /// Requests the running plans, then calls `AfterCall`, even if the screen has been closed meanwhile. The menu isn't changed.
     void CallForBasePlan(std::function<void()> AfterCall);
     /// Requests the running plans, then updates the red dots of the menu.
     void RenewDots();

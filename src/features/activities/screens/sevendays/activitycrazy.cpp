@@ -174,7 +174,6 @@ void ActivityCrazyController::OpenPlan(const Ptr<Base_plan>& plan)
     GetUpdateData();
 }
 
-/// Adds a button for each day to the menu of the plans, once the plan's days are loaded.
 void ActivityCrazyController::WaitForPages(const Ptr<Base_plan>& plan, std::function<void(std::vector<PlanPage>)> show)
 {
     menu = { plan->id, std::move(show) };
@@ -203,7 +202,7 @@ void ActivityCrazyController::ShowPages()
 
 // ---- Loading ----
 
-/// Loads the event again. If it has reward boxes, the list of plans is loaded first, because it tells whether the event has a red dot.
+// For an event with reward boxes, the list of plans is loaded first, because it tells whether the event has a red dot.
 void ActivityCrazyController::GetUpdateData()
 {
     if (!hasBoxes_)
@@ -406,7 +405,6 @@ void ActivityCrazyController::UpdateRedMessage()
 
 // ---- Claiming ----
 
-/// Claims the prize of a task, or buys an offer. `sid` is the id of the page.
 void ActivityCrazyController::Claim(int32_t sid, int32_t index)
 {
     const auto record = DataPort::seven->GetUserSeven(sid);

@@ -180,7 +180,6 @@ void HeroContents::OnClickBtnBuy()
         Buy();
 }
 
-/// Offers to buy another attempt, or tells that no more can be bought today.
 void HeroContents::Buy()
 {
     const auto rule = DataPort::copyLiLianNum->GetBaseByType(mode);

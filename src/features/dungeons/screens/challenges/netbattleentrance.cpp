@@ -69,7 +69,6 @@ void NetBattleEntranceCell::ShowOpen()
         grey = !Data()->isOpen(/*isTip=*/false);
 }
 
-/// Returns the modes in the order of the list: first those that can be entered.
 std::vector<Ptr<Base_exercise>> NetBattleEntrance::Modes()
 {
     std::vector<Ptr<Base_exercise>> rows;

@@ -90,7 +90,6 @@ void TowerCell::OnClickBtnAward()
 
 // ---- A hero ----
 
-/// Shows the hero with this id and the remaining life, or an empty place for "0".
 void TowerPetHPCell::SetData(const std::string& pid)
 {
     const auto hero = pid == "0" ? nullptr : DataPort::pet->GetUserPetPID(values::ParseInt(pid));

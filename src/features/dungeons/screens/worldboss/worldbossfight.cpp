@@ -10,7 +10,6 @@
 
 using M::Language;
 
-/// Starts a fight against today's boss, either the player's own or as the helper of the player `fid`.
 void StartWorldBoss(int fid)
 {
     const auto& boss = DataPort::worldBoss->baseWorldbossToday;

@@ -106,7 +106,6 @@ int32_t SuperEquipActivity::StateOf(int32_t slot) const
     return slot >= 0 && slot < std::ssize(user_artifact->spec) ? values::ParseInt(user_artifact->spec[static_cast<size_t>(slot)]) : 2;
 }
 
-/// Returns the slot to select first: one that can be activated, or else one whose condition isn't met yet.
 int32_t SuperEquipActivity::GetPointIndex() const
 {
     const auto& slots = user_artifact->spec;
@@ -226,7 +225,6 @@ void SuperEquipDisk::SetCost(const std::string& cost)
     tableView->Rows(entries);
 }
 
-/// Shows the star at `index`, or for -1 the next one to light, and the price of the next step.
 void SuperEquipDisk::SetData(const Ptr<User_artifact>& ua, int32_t index)
 {
     if (!Shown())

@@ -70,7 +70,6 @@ void SuperEquipPoint::AddLine(const std::string& ends)
     ends_.emplace_back(pair[0] - 1, pair[1] - 1);
 }
 
-/// Shows which points of the artifact are lit: activated slots in its first grade, stars in later ones.
 void SuperEquipPoint::SetData(const Ptr<User_artifact>& _userArtifact, int32_t _curSelectPoint)
 {
     constexpr float faint = 0.3f; // the opacity of lines unless both points are active

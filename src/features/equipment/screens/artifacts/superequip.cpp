@@ -99,7 +99,6 @@ void SuperEquipController::OnValueChanged()
     UpdateSuperEquipIcon();
 }
 
-/// Returns the artifacts on the ring: first the player's own, then the others. Places that stay empty are null.
 std::vector<Ptr<Base_artifact>> SuperEquipController::Places() const
 {
     std::vector<Ptr<Base_artifact>> places;

@@ -57,7 +57,7 @@ private:
     void UpdateUI();
     void UpdateSuperEquipIcon();
     void SetHideTab(bool isGrey);
-    /// Returns the artifacts in the order of their places. Those that the player has come first.
+    /// Returns the artifacts in the order of their places: first the player's own, then the others. Places that stay empty are null.
     std::vector<Ptr<Base_artifact>> Places() const;
     Ptr<User_artifact> At(size_t place) const;
 

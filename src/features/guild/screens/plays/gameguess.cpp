@@ -214,7 +214,6 @@ void GameGuessController::UpdateRedMessage()
 
 // ---- One guess ----
 
-/// Guesses a low sum if `value` is -1, otherwise a high one.
 void GameGuessController::OnClickResult(int32_t value)
 {
     if (throw_.Running() || !guard_.Takes() || !Mine())

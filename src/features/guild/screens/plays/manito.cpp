@@ -88,7 +88,6 @@ bool IsMe(const User_guild_manito& one) { return one.uid == DataPort::user->Uid(
 
 // ---- A member who can be worshipped ----
 
-/// Shows a member, or an empty place if `record` is null.
 void ManitoRole_controller::setData(Ptr<User_guild_manito> record, int32_t position)
 {
     rank = position;

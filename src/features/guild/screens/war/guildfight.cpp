@@ -93,7 +93,6 @@ void GuildFightMapCell::ShowHolders()
     txtInfoMy->text = vo->cityMy ? Yellow(Language::DebugGet(18534, { vo->cityMy->point }), isCurrent) : ""; // "Ours: {0}"
 }
 
-/// Updates what changes each second, such as countdowns.
 void GuildFightMapCell::UpdateTime()
 {
     if (!vo)
@@ -118,7 +117,6 @@ void GuildFightMapCell::OnPress()
 
 void GuildFightMapCell::OnRelease() { imgSelect->Shown(vo && vo->CityState() == State::Current); }
 
-/// Opens the city's window, or shows a notice why that isn't possible.
 void GuildFightMapCell::onClick()
 {
     if (!vo)

@@ -46,7 +46,6 @@ void GuildFightRankCell::UpdateUI()
     txtPoint->text = Points(guild->point);
 }
 
-/// Shows the player's guild, even if it has no place.
 void GuildFightRankCell::ShowOwn(const Ptr<GuildFightRankCell_VO>& own)
 {
     const auto& guild = DataPort::guild->userGuild;

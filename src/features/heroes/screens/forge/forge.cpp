@@ -189,7 +189,6 @@ void Forge::SetNumber(int32_t number)
     FreeForgeExpense();
 }
 
-/// Returns how many fusions are possible with the chosen cards of a quality.
 int32_t Forge::Fusions(const Cards& cards, int32_t quality, bool isNamed)
 {
     fusion::Pool pool {};

@@ -23,7 +23,6 @@ void ForgeSlideListCell::UpdateUINull()
     obj->Shown(true);
 }
 
-/// Fills the list, and shows its middle. With `hasAnybody`, the first card stands for a random hero.
 void ForgeSlideList::SetData(const std::vector<Ptr<Base_pet>>& heroes, bool hasAnybody)
 {
     for (const auto& each : dataCells)

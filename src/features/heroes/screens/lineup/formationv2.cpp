@@ -77,8 +77,6 @@ void FormationCard::OnClickCard()
 
 bool FormationPlace::IsOpen() const { return DataPort::user->Lv() >= PetPort::PlaceOpenLv(index); }
 
-/// Shows a place of the line-up. `isTarget`: the next hero that the player chooses can get it. `isDown`: the hero in it has no life left
-/// for this fight.
 void FormationPlace::SetData(Ptr<User_pet> hero, bool isTarget, bool isDown)
 {
     const bool isOpen = IsOpen();
@@ -222,7 +220,7 @@ bool FormationV2::IsSingle() const
     return std::ranges::count(single, formationType) > 0;
 }
 
-/// In a line-up of one or three places, all are for fighters. In a longer one, the last place is the lieutenant's.
+// In a line-up of one or three places, all are for fighters. In a longer one, the last place is the lieutenant's.
 bool FormationV2::IsMainPlace(size_t place) const
 {
     const size_t count = listPosCurr.size();

@@ -53,7 +53,6 @@ void AccountBar::UpdateExpEvent()
     Draw();
 }
 
-/// Adds experience that the server hasn't confirmed yet.
 void AccountBar::UpdateRoleExpFake(int32_t addExp)
 {
     goal_.exp += addExp;

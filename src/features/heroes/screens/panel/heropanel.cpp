@@ -302,8 +302,7 @@ void HeroPanel::Fly(const Widget& from, std::function<void()> arrived)
     });
 }
 
-/// Plays an effect that flies to the account's bar, and adds the experience there when it arrives. If a reply of the server has come
-/// before, the bar contains the experience already.
+// If a reply of the server comes before the effect arrives, the bar contains the experience already.
 void HeroPanel::FlyExperience(const Widget& from, int32_t amount)
 {
     Fly(from, [self = Ref<HeroPanel>(*this), amount, answers = answers_] {
@@ -312,7 +311,6 @@ void HeroPanel::FlyExperience(const Widget& from, int32_t amount)
     });
 }
 
-/// Shows the account's new experience when an effect has arrived at its bar, then calls `then`.
 void HeroPanel::FlyToAccount(const Widget& from, std::function<void()> then)
 {
     const int32_t flight = ++flights_;
@@ -331,8 +329,6 @@ void HeroPanel::Land(int32_t flight)
         landed.mapped()();
 }
 
-/// Lets the experience that a reply contains fly from `from` to the account, then calls `then`. Without experience, `then` is called at
-/// once.
 void HeroPanel::SetExpValue(const json::object& reply, const Widget& from, std::function<void()> then)
 {
     const json::value* awards = reply.if_contains("addWards");

@@ -59,7 +59,6 @@ int32_t ExperienceOf(int32_t item)
     return row ? values::IntIn(row->propertyData(), "pexp") : 0;
 }
 
-/// Returns the row of a level, or null.
 Ptr<Base_exp> LevelRow(int32_t lv)
 {
     return DataPort::pet->ListBaseExp.First([lv](const Base_exp& row) { return row.lv == lv; });
@@ -275,8 +274,6 @@ void HeroUpExpController::ShowGain(int32_t lv)
 
 // ---- Requests ----
 
-/// Returns the potions that weren't sent yet, with their ids and numbers, such as "1000,1002" and "3,1". The caller must send them with a
-/// request of its own.
 std::pair<std::string, std::string> HeroUpExpController::LvUpItemIdStr()
 {
     std::vector<std::string> ids, counts;
@@ -289,7 +286,6 @@ std::pair<std::string, std::string> HeroUpExpController::LvUpItemIdStr()
     return { values::Join(ids), values::Join(counts) };
 }
 
-/// Sends potions that weren't sent yet, and calls `then` after the reply, or at once if there are none.
 void HeroUpExpController::HasLvUp(std::function<void()> then, bool isShowTeamLvUp)
 {
     if (!HasPending())

@@ -4,7 +4,6 @@
 #include "platform/ui/widgets.h"
 #include "ui/framework/effects/effects.h"
 
-/// Shows the improvements of a hero as lines of text that rise from `place`, one after the other.
 void RiseTexts(Widget& place, const std::vector<std::string>& lines)
 {
     constexpr double apart = .3, seconds = .5;

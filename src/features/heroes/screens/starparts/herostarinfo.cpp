@@ -24,7 +24,6 @@ DESCRIBE(TipHeroStarInfo, leftTip, rightTip)
 
 using M::Language;
 
-/// Returns the effects of two, four and six parts of a hero. Those that are active with `worn` parts are highlighted.
 std::string TextsOfSet(const Base_pet& hero, int32_t worn, std::string_view between)
 {
     std::vector<std::string> lines;

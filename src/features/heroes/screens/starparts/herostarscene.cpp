@@ -7,7 +7,6 @@
 
 DESCRIBE(HeroStarScene, heroModel, effs, effL4)
 
-/// Shows the hero that the parts call. The animation of the arrival is only played if `isNew`.
 void HeroStarScene::Call(const Base_pet& hero, bool isNew)
 {
     heroModel->Shown(true);
@@ -24,7 +23,6 @@ void HeroStarScene::Call(const Base_pet& hero, bool isNew)
         heroModel->person->PlayPetWinSound();
 }
 
-/// Shows that the parts call no hero. `next` is the hero whose shadow is shown, or null.
 void HeroStarScene::Leave(const Ptr<Base_pet>& next)
 {
     next_ = next;

@@ -99,7 +99,6 @@ void HeroStarRefine::OnRecordsChanged()
     ShowChance();
 }
 
-/// Returns the parts that can be used up to refine this one: those of the same hero, place and quality that are neither worn nor refined.
 std::vector<Ptr<User_pet_star_item>> HeroStarRefine::Materials() const
 {
     const auto row = data->BaseData();

@@ -182,7 +182,6 @@ void LadderController::OnClickSelect(int32_t row)
     btnSweep->Shown(opponent->isLowChallenge);
 }
 
-/// Opens the card of an opponent, at most once a second.
 void LadderController::OnClickCell(const LadderPlayerChallengeVo& opponent)
 {
     if (Now() - cardOpenedAt < 1)

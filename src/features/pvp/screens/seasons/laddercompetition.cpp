@@ -81,7 +81,6 @@ void LadderCompetitionRewardCell::UpdateUI()
     rewards->setData(Data()->SeasonReward);
 }
 
-/// Reads a text such as "44,face,Wren,78000,1700000000,12,1", in which the name may contain commas. Returns nothing if the text is invalid.
 std::optional<LadderCompetitionNoteCellVo> LadderCompetitionNoteCellVo::Read(const std::string& text)
 {
     const auto fields = values::SplitAll(text);
@@ -192,7 +191,6 @@ void LadderCompetitionH::changeValue(Ptr<User_ladder_high> season)
     LoopShowTip();
 }
 
-/// Shows and hides the speech bubble alternately.
 void LadderCompetitionH::LoopShowTip()
 {
     CancelLater("ShowTip");
@@ -278,7 +276,6 @@ void LadderCompetitionH::BoxOpenEffHandle()
     eff_Box_open->Shown(false);
 }
 
-/// Shows the content of a daily reward: 0 for fights, 1 for victories.
 void LadderCompetitionH::OnClickAwardTip(int32_t index)
 {
     const auto& level = DataPort::ladderCompetitionPort->BaseLadderHigh();
@@ -443,7 +440,6 @@ void LadderCompetitionH::OnClickFight()
     });
 }
 
-/// Ends the search for a match. Does nothing once a match has been found.
 void LadderCompetitionH::StopMatching()
 {
     if (!obj_matching || obj_matching->doBattleStart || !obj_matching->object->Active())

@@ -62,7 +62,6 @@ void MatchingFlow::OnEnable()
 
 void MatchingFlow::OnDisable() { RoomBattle::OnServerCall().Remove(*this, &MatchingFlow::BattleStart); }
 
-/// Chooses the size of the teams: "1v1", "2v2" or "3v3".
 void MatchingFlow::ChooseType(const std::string& mode)
 {
     constexpr std::array modes { "1v1", "2v2", "3v3" };
@@ -312,8 +311,6 @@ void MatchingFlow::AddRobot(const PetPort::Heroes& heroes, const std::string& na
 
 // ---- The start of the battle ----
 
-/// Loads the heroes of both sides and starts the battle. Called when the room is full and the battle server has prepared it, or when robots
-/// have filled a room on this client.
 void MatchingFlow::BattleStart()
 {
     if (!std::exchange(doBattleStart, true))
@@ -379,7 +376,6 @@ void MatchingFlow::LeaveRoom()
         rooms.Disconnect(Leaving::ForGood);
 }
 
-/// Cancels the search. Does nothing once the battle has begun.
 void MatchingFlow::Cancel()
 {
     if (doBattleStart)

@@ -76,7 +76,6 @@ std::string StandingOf(int32_t id, int32_t score)
 
 }
 
-/// Shows the badge of this level. `isRisen`: whether the badge shines. Only the pop-up about a lost level passes false.
 void RankingCompetitionStage::SetData(const Base_matching& level, bool isRisen)
 {
     const int32_t stage = GetRankingStage(level.lvId);
@@ -159,7 +158,6 @@ void RankingCompetition::ShowLevelChange()
     ShowChange(before < now ? "pvp/levelup" : "pvp/leveldown", LevelOf(now), before < now);
 }
 
-/// Opens the pop-up about a change of the level. Without a level, it says that the protection has been used up.
 void RankingCompetition::ShowChange(const char* text, const Ptr<Base_matching>& level, bool isRisen)
 {
     obj_AdvancedStage->Shown(bool(level));
@@ -346,7 +344,6 @@ void RankingCompetition::CancelFightDelay()
     TipPort::ViewSys(Language::DebugGet(13534)); // "The search has ended."
 }
 
-/// Ends the search for a match when the player leaves the screen, unless a match has been found.
 void RankingCompetition::ExitView()
 {
     if (!obj_matching || obj_matching->doBattleStart || !obj_matching->object->Active())

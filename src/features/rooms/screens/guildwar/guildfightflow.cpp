@@ -35,9 +35,6 @@ int32_t GuildId() { return DataPort::guild->userGuild->id; }
 
 }
 
-/// Returns the keys that both kinds of room have: the guild's room, and the one in which two guilds meet. "C2" is the city, and "C3" the
-/// guild of the first team. Rooms for two guilds also have "C0" and "C1", the user ids of the two teams' owners; "C1" is 0 while no second
-/// team has come.
 room::Keys GuildFightMatching::CommonKeys(const Base_guild_fight& city)
 {
     const std::vector<int32_t> numbers;
@@ -48,7 +45,7 @@ room::Keys GuildFightMatching::CommonKeys(const Base_guild_fight& city)
         { Const::NETROOMMASTERUID, 0 } };
 }
 
-/// The room isn't listed in the lobby, which anybody may enter. The game server tells the room's name only to members of the guild.
+// The room isn't listed in the lobby, which anybody may enter. The game server tells the room's name only to members of the guild.
 room::Plan GuildFightMatching::GuildRoom(const Base_guild_fight& city, const std::string& scene, const room::Lobby& lobby)
 {
     room::Plan plan;
@@ -85,8 +82,8 @@ void GuildFightMatching::ClickToMatch()
     list_->View()->Call(To::All, "BackPiPei", std::string("startPiPei"));
 }
 
-/// Cancels the search for the whole team. Remote calls reach only players in the same room, so StayInRoom() tells the others as soon as the
-/// team is together again. If that takes too long, the player returns alone.
+// Remote calls reach only players in the same room, so StayInRoom() tells the others as soon as the team is together again. If that takes
+// too long, the player returns alone.
 void GuildFightMatching::test()
 {
     constexpr double longest = 12;
@@ -99,7 +96,6 @@ void GuildFightMatching::test()
     Later(longest, "DelayClose");
 }
 
-/// Starts or ends the search when a member of the room has called for it.
 void GuildFightMatching::TakeCall(const std::string& tip)
 {
     if (tip == "startPiPei" && phase_ == Phase::Gathering && rooms.IsInRoom())
@@ -231,7 +227,7 @@ Routine GuildFightMatching::ComeHome()
 /// Rooms in which two guilds meet are in a lobby of their own.
 bool GuildFightMatching::IsInFightRoom() const { return search_ && rooms.IsInRoom() && rooms.Current()->lobby == typedLobby(); }
 
-/// In a room with another guild, only players who began the search together are of the same team, as a client can claim to be of any guild.
+// In a room with another guild, the players' guilds aren't compared, as a client can claim to be of any guild.
 bool GuildFightMatching::IsOfTeam(const room::Player& player) const { return !IsInFightRoom() || search_->IsOfTeam(player); }
 
 /// Starts the countdown of the search.

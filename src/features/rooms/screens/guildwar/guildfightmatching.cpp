@@ -217,7 +217,6 @@ void GuildFightMatching::TallAllTime()
 
 // ---- Leaving ----
 
-/// Closes the city's window and removes it from the history, so that "back" doesn't open it again.
 void GuildFightMatching::CloseCity()
 {
     MainTopBtn::Forget({ UIViewName::GUILD_FIGHT_ROOM });

@@ -245,7 +245,6 @@ void GuildFightRoomView::OnRoomJoined()
 
 // ---- For the team in a room ----
 
-/// Only the room's master can start the search, but any member of the team can end it.
 void GuildFightRoomView::BackPiPei(std::string tip)
 {
     const Ptr<room::Player>& from = rooms.Caller();
@@ -255,7 +254,6 @@ void GuildFightRoomView::BackPiPei(std::string tip)
     team_->TakeCall(tip);
 }
 
-/// Reports the room and its members to the game server, which lists the guild's rooms. `upOrset` is 0 for a new room and 1 for a change.
 void GuildFightRoomView::UpRoomInfoToSQL(int32_t sts, int32_t upOrset)
 {
     if (!rooms.IsInRoom() || (upOrset != 0 && upOrset != 1))

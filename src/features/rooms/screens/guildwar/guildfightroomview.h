@@ -17,7 +17,8 @@ public:
     void onClickCreate();
     bool IsClosed() const;
 
-    /// Remote call to all players in the room: "startPiPei" starts the search for an opponent, and "backClose" ends it.
+    /// Remote call to all players in the room: "startPiPei" starts the search for an opponent, and "backClose" ends it. Only the room's
+    /// master can start it, but any member of the team can end it.
     void BackPiPei(std::string tip);
     /// Reports the room's members to the game server. `sts` 1 means that nobody can join now. `upOrset` is 0 for a new room, or 1 to update
     /// it.

@@ -24,22 +24,19 @@ bool GuildFightSearch::IsOfTeam(const room::Player& player) const
     return std::ranges::find(team_.users, player.user) != team_.users.end();
 }
 
-/// Returns whether another member of the team is in the room.
 bool GuildFightSearch::HasCompany(const Rooms& rooms) const
 {
     return std::ranges::any_of(
         rooms.Members(), [this](const Ptr<room::Player>& player) { return !player->isMe && !player->isAway && IsOfTeam(*player); });
 }
 
-/// More players than fight in a battle may have begun the search together, so it is enough if one full team (`city_->type` players) is
-/// here.
+// More players than fight in a battle may have begun the search together, so one full team (`city_->type` players) is enough.
 bool GuildFightSearch::IsTogether(const Rooms& rooms) const
 {
     return std::ranges::count_if(team_.users, [&rooms](const std::string& user) { return rooms.Has(user); })
         >= std::min<ptrdiff_t>(city_->type, std::ssize(team_.users));
 }
 
-/// Returns whether this team and one of another guild are complete in the room.
 bool GuildFightSearch::IsComplete(const Rooms& rooms) const
 {
     const auto fights = [](const Ptr<room::Player>& player) { return !player->isAway && !HasLetDown(*player); };
@@ -50,7 +47,6 @@ bool GuildFightSearch::IsComplete(const Rooms& rooms) const
     return IsTogether(rooms) && std::ranges::any_of(rooms.Members(), isOfOpponents);
 }
 
-/// Returns whether the room only pretends to be that of the team's owner: the owner isn't in it.
 bool GuildFightSearch::IsMisled(const Rooms& rooms) const { return !team_.isOwn && !rooms.Has(std::to_string(team_.owner)); }
 
 /// Returns which rooms are suitable. The team's owner looks for one in which another guild waits; the others look for the owner's room.
@@ -62,7 +58,6 @@ room::Wanted GuildFightSearch::Wanted() const
     return { fmt::format("C2 = {} AND C3 != {} AND C1 = 0", city_->id, guild_), places, team_.users, lobby_ };
 }
 
-/// Returns the settings of a room in which two guilds' teams meet.
 room::Plan GuildFightSearch::NewRoom() const
 {
     room::Plan plan;
@@ -79,7 +74,6 @@ room::Plan GuildFightSearch::NewRoom() const
     return plan;
 }
 
-/// Returns how many seconds to wait after no room was found, or nothing if the team's owner should open one.
 std::optional<double> GuildFightSearch::NextTry(World& world)
 {
     constexpr double longestPause = 8, longestDelay = 3;
@@ -109,10 +103,8 @@ int32_t LetDownsOf(const room::Player& player)
 
 }
 
-/// Returns whether the player has left before a battle so often that the place should go to others.
 bool GuildFightSearch::HasLetDown(const room::Player& player) { return LetDownsOf(player) >= mostLetDowns; }
 
-/// Returns whether so many players have left before a battle lately that they may all be accounts of one cheat.
 bool GuildFightSearch::IsLetDownByMany()
 {
     constexpr ptrdiff_t few = 3; // players of one team
@@ -121,7 +113,6 @@ bool GuildFightSearch::IsLetDownByMany()
     return std::ranges::count_if(letDowns, [now](const auto& known) { return now < known.second.until + longest; }) > few;
 }
 
-/// Notes that the player left, or was removed, before a battle. A player whom the battle server has removed is refused at once.
 void GuildFightSearch::LetDown(const room::Player& player, bool byServer)
 {
     constexpr double each = 60;

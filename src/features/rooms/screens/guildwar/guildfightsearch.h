@@ -23,7 +23,7 @@ public:
     bool IsOfTeam(const room::Player& player) const;
     /// Returns whether another member of the team is in the room.
     bool HasCompany(const Rooms& rooms) const;
-    /// Returns whether the whole team is in the room.
+    /// Returns whether the whole team, or enough of it for a battle, is in the room.
     bool IsTogether(const Rooms& rooms) const;
     /// Returns whether this team and one of another guild are complete in the room. Players who have often left before a battle don't
     /// count, nor does a stranger of a third team, so the battle can't begin too early.

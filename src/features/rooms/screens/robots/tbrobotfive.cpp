@@ -98,7 +98,6 @@ void TBRobotSelectView::OnPick(int32_t row)
         updateSelect(choice);
 }
 
-/// Returns whether the player can search for a team now. If not, shows the reason.
 bool TBRobotSelectView::MayEnter() const
 {
     if (!currObj)
@@ -112,7 +111,6 @@ bool TBRobotSelectView::MayEnter() const
     return !boss || TeamBosses::HasAttempt(*boss); // Checked here already, so that nobody searches for a team without an attempt left.
 }
 
-/// Starts the waiting time for a player who wasn't ready when the team was.
 void TBRobotSelectView::setCodeTime()
 {
     coldCD = Now() + ColdCD;
@@ -156,7 +154,6 @@ void TBRobotFive::onClickIn()
     playersPanel->show(viewSelect->Chosen()->vo);
 }
 
-/// Shows the areas again. `tooLate`: the player wasn't ready in time, and has to wait before the next search.
 void TBRobotFive::OutRoom(bool tooLate)
 {
     viewSelect->setBtnShowHide(true);

@@ -55,7 +55,7 @@ private:
 class TBRobotFive : public UIViewController<> {
 public:
     void onClickIn();
-    /// Shows the areas again. `tooLate`: the player wasn't ready in time.
+    /// Shows the areas again. `tooLate`: the player wasn't ready in time, and has to wait before the next search.
     void OutRoom(bool tooLate);
     void OnBackKey() override;
 

@@ -29,7 +29,6 @@ using Const = ConstUtility;
 
 // ---- A member of the team ----
 
-/// Shows a member of the team. A robot is ready after `readyTime` seconds, the player when setMyReady is called.
 void TBRobotPlayerCell::setData(int32_t readyTime, Ptr<User_pet> pet, bool isMy)
 {
     this->readyTime = readyTime;

@@ -24,7 +24,6 @@ void TipPiPeiTeachCell::Init()
         text->text = "";
 }
 
-/// Shows this player after `time` seconds, as if the player had just joined. With -1 the place stays empty.
 void TipPiPeiTeachCell::setData(int32_t time, Ptr<FightPlayerVO> player)
 {
     isReady = false;

@@ -95,7 +95,6 @@ void TeamBossCallFriend::OnClickTab(int32_t tab)
     viewGuild->Shown(tab != 0);
 }
 
-/// Fills both lists. A list that is missing in the reply stays unchanged.
 void TeamBossCallFriend::SetData(const Ptr<Base_teamboss>& boss, const json::object& reply)
 {
     const auto fill = [&](const Ref<List>& list, std::string_view key) {

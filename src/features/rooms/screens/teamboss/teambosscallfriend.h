@@ -31,7 +31,7 @@ private:
 /// The panel beside a team's room that lists whom the player can invite: friends on one page, guild members on the other.
 class TeamBossCallFriend : public Component {
 public:
-    /// Fills the lists. `reply` is the server's reply to "TeamBoss.readyFight".
+    /// Fills both lists from the server's reply to "TeamBoss.readyFight". A list that is missing there stays unchanged.
     void SetData(const Ptr<Base_teamboss>& boss, const json::object& reply);
     void OnClickTab(int32_t tab);
 

@@ -48,7 +48,6 @@ std::string LineOf(const room::Player& player)
 
 // ---- One member's place ----
 
-/// Shows this member. If `isMaster`, a button removes the member, unless it is a robot.
 void TeamBossRoomIcon::setData(const room::Player& player, bool isMaster, bool isOffLineMode)
 {
     const auto shown = New<FormationPVPCard_VO>();
@@ -140,7 +139,6 @@ void TeamBossRoomInfoView::OnClickFormation()
     MainController::OpenUI(UIViewName::FORMATION, { .data = lineUp });
 }
 
-/// Fights with the first hero of the line-up from now on, and shows this hero to the team.
 void TeamBossRoomInfoView::ChangHeroPet()
 {
     DataPort::pet->currFormation = FormationType::TEAM_BOSS;
@@ -154,7 +152,6 @@ void TeamBossRoomInfoView::ChangHeroPet()
     SetFornationIcon();
 }
 
-/// Shows the members of the team. The room's master also writes them into the room's keys, which other players see in the list of rooms.
 void TeamBossRoomInfoView::UpdataMatchPanel()
 {
     const Rooms& rooms = world.Get<Rooms>();

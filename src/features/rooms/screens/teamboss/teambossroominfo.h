@@ -33,7 +33,7 @@ public:
     /// Shows the current members. The room's master also writes them into the room's keys, which the public list of rooms shows.
     void UpdataMatchPanel();
     void OnClickFormation();
-    /// Sends the newly chosen hero to the other members.
+    /// Takes the first hero of the line-up into the fight, and shows this hero to the other members.
     void ChangHeroPet();
 
 private:

@@ -135,7 +135,6 @@ bool TeamBossRoomView::PlaysOnline() const
     return (autoJoin_ || MainController::TeamBossRobotLV < Me().lv) && !GlobalData::I()->netGameTeamBoss_OfflineMode;
 }
 
-/// Returns whether the room server hasn't answered for ten seconds, though the player is to play online.
 bool TeamBossRoomView::IsUnreachable() const
 {
     constexpr double patience = 10;
@@ -166,7 +165,6 @@ void TeamBossRoomView::Init()
     }
 }
 
-/// Shows the tutorial with its team of robots.
 void TeamBossRoomView::ShowLesson()
 {
     lesson->Shown(true);
@@ -174,7 +172,6 @@ void TeamBossRoomView::ShowLesson()
     pipeiTeach->SetData(vo);
 }
 
-/// Closes the page. With `staysConnected`, the player remains in the room.
 void TeamBossRoomView::Closs(bool staysConnected)
 {
     CloseLesson();
@@ -268,7 +265,6 @@ void TeamBossRoomView::JoinInvited()
         autoJoinPk::End();
 }
 
-/// Joins the room of an accepted invitation, whose team fights the boss `choice`.
 void TeamBossRoomView::AutoJoinRoom(const std::string& room, Ptr<TeamBossSelectCellVO> choice)
 {
     setData(std::move(choice));
@@ -446,7 +442,6 @@ void TeamBossRoomView::Quit()
     ownRoom_.clear();
 }
 
-/// Leaves the team and returns to the list of rooms.
 void TeamBossRoomView::ClossRoomInfoView()
 {
     if (doBattleStart)

@@ -23,7 +23,7 @@ public:
     void Closs(bool staysConnected);
     /// With true, the page joins the room of an accepted invitation as soon as it reaches the lobby.
     void AutoJoin(bool joins) { autoJoin_ = joins; }
-    /// Joins the room with this name.
+    /// Joins the room of an accepted invitation, whose team fights the boss `choice`.
     void AutoJoinRoom(const std::string& room, Ptr<TeamBossSelectCellVO> choice);
     bool IsInside() const { return rooms.IsInRoom(); }
 
@@ -52,7 +52,7 @@ public:
     void SendWorld();
     /// Called when the room's master presses the start button. A master who is alone in the room fights alone, on this client only.
     void B_InTheRoom_ReadyOrCancel();
-    /// Fills the room with robots. The room then exists only on this client.
+    /// Fills the room with robots if no other players are in it. From then on, the room exists only on this client.
     void OfflineModeModel();
 
     /// Called on all members' clients when the room's master starts the battle. Blocks their screens until it begins.

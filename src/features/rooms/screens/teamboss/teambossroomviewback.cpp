@@ -113,7 +113,6 @@ void TeamBossRoomView_Back::setData(Ptr<TeamBossSelectCellVO> choice)
         SelecMapName = vo->vo->scene;
 }
 
-/// Leaves the room. With `staysConnected` = 0, disconnects from the room server, too.
 void TeamBossRoomView_Back::Closs(int32_t staysConnected)
 {
     IsBattleStart = false;
@@ -199,7 +198,6 @@ void TeamBossRoomView_Back::onClickRefresh()
 
 // ---- In and out of rooms ----
 
-/// The button opens a room, closes the player's own one, or leaves that of another player.
 void TeamBossRoomView_Back::onClickCreate()
 {
     if (!TeamBosses::HasAttempt(*vo->vo))
@@ -290,7 +288,6 @@ void TeamBossRoomView_Back::RumqRPC_DisRoom()
     btnTellAll->Shown(false);
 }
 
-/// Removes all other members, if the player leads the room.
 void TeamBossRoomView_Back::B_RumqRPC_KictOut()
 {
     if (rooms.IsInRoom() && rooms.IsMaster())
@@ -327,7 +324,6 @@ void TeamBossRoomView_Back::OnAfterFrame()
         View()->Call(To::All, "RefreshPlayerInfo");
 }
 
-/// Starts the battle on all members' clients, if the player leads the room.
 void TeamBossRoomView_Back::B_InTheRoom_ReadyOrCancel()
 {
     if (rooms.IsInRoom() && rooms.IsMaster())

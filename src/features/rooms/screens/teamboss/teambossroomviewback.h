@@ -19,9 +19,9 @@ public:
     /// Opens a room. When the player is in a room already, the room's master closes it instead, and other members leave it.
     void onClickCreate();
     void SendWorld();
-    /// Called when the room's master presses the start button.
+    /// Starts the battle on all members' clients, if the player leads the room.
     void B_InTheRoom_ReadyOrCancel();
-    /// Called when the room's master removes all other members.
+    /// Removes all other members, if the player leads the room.
     void B_RumqRPC_KictOut();
 
     // Called over the network on the clients of the room's members.

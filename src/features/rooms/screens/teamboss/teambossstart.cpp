@@ -23,7 +23,6 @@ using Const = ConstUtility;
 
 // ---- The start ----
 
-/// Starts the battle, if this player leads the room. A player who is alone there fights offline.
 void TeamBossRoomView::B_InTheRoom_ReadyOrCancel()
 {
     if (doBattleStart || phase_ != Phase::Gathering || !rooms.IsMaster())
@@ -34,8 +33,7 @@ void TeamBossRoomView::B_InTheRoom_ReadyOrCancel()
         View()->Call(To(To::All).Buffered(), "BattleStart");
 }
 
-/// Called on all clients of the room when its master starts the battle. Only the first call counts, so that a cheat can't keep the others
-/// waiting. A player who is leaving the room stays out of it.
+// Only the first call counts, so that a cheat can't keep the others waiting. A player who is leaving the room stays out of the battle.
 void TeamBossRoomView::BattleStart()
 {
     if (phase_ != Phase::Gathering)
@@ -151,7 +149,6 @@ Routine TeamBossRoomView::StartOfflineGame()
     BattleStart();
 }
 
-/// Fills the room with robots, unless other players are in it. The room then exists only on this client.
 void TeamBossRoomView::OfflineModeModel()
 {
     if (doBattleStart || phase_ != Phase::Gathering)
@@ -193,7 +190,6 @@ void TeamBossRoomView::AddRobots()
     Request("TeamBoss.GetRobotPet", { { "id", vo->vo->id } }).Quietly().Send(*this, join);
 }
 
-/// Starts the tutorial's fight at once, offline and with these robots.
 void TeamBossRoomView::BeginLesson(const std::vector<Ptr<FightPlayerVO>>& robots)
 {
     autoConnect = false;
@@ -208,7 +204,6 @@ void TeamBossRoomView::BeginLesson(const std::vector<Ptr<FightPlayerVO>>& robots
     BattleStartC();
 }
 
-/// Adds a robot to the room. Returns false if another member has that number already.
 bool TeamBossRoomView::AddRobot(int32_t number, const FightPlayerVO& robot)
 {
     const Ptr<User_pet>& hero = robot.listUserPets.front();

@@ -152,7 +152,6 @@ void TeamBossSelectView::onClickCareer()
         TipPort::ViewSys(Language::DebugGet(14002, { values::Join(names, " / ") })); // "It fears: {0}"
 }
 
-/// Returns whether the player may fight the chosen boss. Otherwise tells the reason, or offers more attempts.
 bool TeamBossSelectView::MayEnter()
 {
     if (!currObj)

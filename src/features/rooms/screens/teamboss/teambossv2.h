@@ -31,7 +31,7 @@ public:
     const Ptr<TeamBossSelectCellVO>& CurrObjVO() const { return currObj; }
     /// Returns the row for that type of difficulty, or null.
     Ptr<TeamBossSelectCellVO> OfType(int32_t type) const;
-    /// Returns whether the player may go on to the rooms. If not, shows the reason.
+    /// Returns whether the player may go on to the rooms. If not, shows the reason, or offers more attempts.
     bool MayEnter();
 
 private:

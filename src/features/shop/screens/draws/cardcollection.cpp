@@ -82,7 +82,6 @@ void CardCollectionEff_info::SetData(const Base_pet& hero, bool isNew)
     img_slider->value = before_;
 }
 
-/// Animates the bar from the old number of cards to the new one, while the added number rises and fades.
 void CardCollectionEff_info::CollectShow()
 {
     constexpr float fullBar = 7.5f; // seconds in which the bar would run from 0 to full
@@ -136,8 +135,7 @@ void CardCollectionEff::OpenCards()
     Later(0.35, "UpdateNumber");
 }
 
-/// Counts a card and starts the next one. Except for the first, each card starts another one in flight and one when it lands, so the
-/// counting becomes faster and faster.
+// Except for the first, each card starts another one in flight and one when it lands, so the counting becomes faster and faster.
 void CardCollectionEff::UpdateNumber()
 {
     if (isCalled_)

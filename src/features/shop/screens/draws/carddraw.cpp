@@ -213,7 +213,6 @@ Wait CardDrawController::Pause(double seconds)
     return Until([this, until = world.clock.Now() + seconds] { return isSkipped_ || world.clock.Now() >= until; });
 }
 
-/// Reveals the drawn cards one after the other, then shows what the player gets for those that he already had, and finally the result.
 Routine CardDrawController::Reveal(std::vector<Ptr<CardDrawTenCellVo>> cards)
 {
     isSkipped_ = false;

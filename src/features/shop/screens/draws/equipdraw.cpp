@@ -144,7 +144,6 @@ void LotteryDrawCard::ShowCounts()
     txt_hero_number->text = Language::DebugGet(6015, { int64_t(record ? record->num : 0) }); // "Star parts drawn so far: {0}"
 }
 
-/// Returns the awards that the player gets in addition to the drawn cards. The `index` is 0 for a single draw and 1 for ten.
 std::string LotteryDrawCard::Extra(int32_t index) const
 {
     const BoxBag& box = *DataPort::box;

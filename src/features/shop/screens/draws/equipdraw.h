@@ -49,7 +49,7 @@ private:
     void OnClickJumpPetStarShow() { isSkipped_ = true; }
     void DrawCardEnd();
     bool HasTokens(int32_t index) const;
-    /// Returns the awards that the player gets in addition to the drawn cards.
+    /// Returns the awards that the player gets in addition to the drawn cards. The `index` is 0 for a single draw and 1 for ten.
     std::string Extra(int32_t index) const;
 
     Ref<Widget> pageKind, pageNumber, pageAward, purseEquip, purseHero, load;

@@ -106,7 +106,6 @@ void LotteryDrawCardV2_award::SetData(const std::string& awards)
         EventEffShow();
 }
 
-/// Shakes the chest, then reveals the next award. If the awards are revealed automatically, the chest is only shaken for the first one.
 void LotteryDrawCardV2_award::EventEffShow()
 {
     if (IsOver() || !isShow)
@@ -177,8 +176,6 @@ bool LotteryDrawCardV2_award::HoldsWhole(int32_t pid) const
     });
 }
 
-/// Presents a hero that is summoned by this award. This can also be the case for cards, if the player has enough of them together with
-/// earlier ones.
 bool LotteryDrawCardV2_award::CallChipHero(const CommonCellData& award)
 {
     const auto hero = award.originData.Record<Base_pet>();

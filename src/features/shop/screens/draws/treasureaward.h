@@ -28,7 +28,8 @@ public:
 private:
     void OnCreate() override;
     void OnDisable() override;
-    /// Shakes the chest, then reveals the next award.
+    /// Shakes the chest, then reveals the next award. If the awards are revealed automatically, the chest is only shaken for the first
+    /// one.
     void EventEffShow();
     void OnClickToken();
     void OnClickQuickJump();
@@ -40,7 +41,8 @@ private:
 
     void Clear();
     bool IsOver() const { return iGetAward >= commonCellDatas.size(); }
-    /// Presents the hero of an award if it is new or the player gets its cards instead. Returns whether a screen has been opened for that.
+    /// Presents the hero of an award if it is new or the player gets its cards instead. Cards can also summon a new hero, if the player
+    /// has enough of them together with earlier ones. Returns whether a screen has been opened for that.
     bool CallChipHero(const CommonCellData& award);
     bool ChipChangeHero(const Ptr<Base_pet>& hero, bool isWhole);
     bool ShowHero(const Ptr<Base_pet>& hero, int32_t index);

@@ -225,7 +225,6 @@ void LotteryDrawCardV2::ShowFree(const std::string& awards)
     award->SetData(awards);
 }
 
-/// Opens the same chest again. Its price is shown first, unless the player wants no question today.
 void LotteryDrawCardV2::OnClickAgain()
 {
     if (!HasCostMoney(i_token_index))

@@ -47,7 +47,7 @@ public:
     void OnClickReturnMain();
     /// Reveals the awards of the free draw on the main screen.
     void ShowFree(const std::string& awards);
-    /// Opens the same chest again.
+    /// Opens the same chest again. Its price is shown first, unless the player wants no question today.
     void OnClickAgain();
     /// Returns whether the awards are revealed automatically.
     bool IsTenClickShow() const { return lotteryType != LotteryType::Free && toggleClickShow->On(); }

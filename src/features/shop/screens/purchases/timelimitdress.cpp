@@ -127,7 +127,7 @@ void TimelimitDressTip::OnBeforeShow()
 
 bool TimelimitDressTip::IsOver() const { return !IsOn(); }
 
-/// Returns the reduced price. The row contains the discount as tenths of the original price.
+// `discount` contains the reduced price in tenths of the original one.
 int32_t TimelimitDressTip::Price() const
 {
     return static_cast<int32_t>(static_cast<float>(base_Dress_Discount->discount) * 0.1f * static_cast<float>(base_Dress_Discount->price));

@@ -122,7 +122,6 @@ void Charge::OnClickVIP() { MainController::OpenUI("VIP"); }
 void Charge::OnClickOpenMthCard() { MainController::OpenUI("MonThCardharge"); }
 void Charge::OnClickFirstCharge() { MainController::OpenUI("FirstRecharge"); }
 
-/// Asks for orders that were paid but not credited, at most once a minute.
 void Charge::OnClickBtnHant()
 {
     const int32_t now = Singleton::Instance()->curServerTime();
@@ -133,7 +132,6 @@ void Charge::OnClickBtnHant()
         *this, [self = Ref<Charge>(*this)](const json::object& reply, recharge::Credit credit) { self->OnCredited(reply, credit); });
 }
 
-/// Closes the screen and opens the daily missions.
 void Charge::onEnter() { recharge::ShowMissions(); }
 
 void Charge::onClickPic(int32_t index)

@@ -101,7 +101,6 @@ void FirstRecharge::updataUI()
     obj_charge->Shown(!user.getFirst && !hasBought);
 }
 
-/// Claims the gift, or opens the pearl shop if the player hasn't bought anything yet.
 void FirstRecharge::OnClickRecharge()
 {
     const User& user = *DataPort::user->data;

@@ -26,8 +26,6 @@ void PictureRun::SetData(std::vector<Ptr<Base_charge_ads>> pictures)
     Redraw();
 }
 
-/// Returns the index of the picture that is `step` places beside the current one, or -1 if there is none. With three or more pictures, the
-/// first one follows the last.
 int32_t PictureRun::Beside(int32_t step) const
 {
     const auto count = int32_t(pictures_.size());

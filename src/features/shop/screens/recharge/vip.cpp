@@ -83,7 +83,6 @@ int32_t VipView::FirstOpen() const
     return reached + 1;
 }
 
-/// Shows a level. If `lv` is 0, it is the lowest one whose prize the player hasn't claimed.
 void VipView::ShowVipUI(int32_t lv) { ShowLevel(lv > 0 || !DataPort::vip->userVipPower ? lv : FirstOpen()); }
 
 void VipView::ShowLevel(int32_t lv)

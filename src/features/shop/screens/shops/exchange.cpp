@@ -317,7 +317,6 @@ void Exchange::RefreshHander()
     TipPort::ViewSys(Language::DebugGet(5002)); // "New goods have arrived."
 }
 
-/// Requests new goods for pearls.
 void Exchange::Refresh()
 {
     if (!IsFetched(curPaging))

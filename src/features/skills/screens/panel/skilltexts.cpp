@@ -9,7 +9,6 @@
 
 #include <fmt/format.h>
 
-/// Returns a price as text for a label, with one line for each item.
 std::string CostLines(const std::string& things)
 {
     std::vector<std::string> lines;

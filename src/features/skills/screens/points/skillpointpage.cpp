@@ -74,7 +74,6 @@ Ref<SkillPointPage> HeroSkillCell::Page() const { return Above<SkillPointPage>(*
 
 const User_pet& HeroSkillCell::Hero() const { return *Page()->Data(); }
 
-/// Returns the rule that unlocks the skill for this kind of hero, or null.
 Ptr<Base_skill_open> HeroSkillCell::Rule() const
 {
     const int32_t sort = data->BSkill()->sort, kind = Hero().IsRole() ? 0 : 1;
@@ -107,7 +106,6 @@ void HeroSkillCell::UpdateUI()
         label->Shown(!label->text.empty());
 }
 
-/// Shows the button to raise a learnt skill with the price, or what unlocks the skill.
 void HeroSkillCell::ShowLevel()
 {
     const bool canRise = data->lv >= 1 && data->lv < data->BSkill()->maxlv;
@@ -139,7 +137,6 @@ void HeroSkillCell::OnUpgradeClick()
 
 // ---- The page ----
 
-/// Returns the slot of an equipped skill, or 0.
 int32_t SkillPointPage::SlotOf(const User_skill& skill) const
 {
     return skill.lv > 0 && skill.Type() != SkillType::Ultimate && skill.pos >= 1 && skill.pos <= std::ssize(transEquipedSkill) ? skill.pos

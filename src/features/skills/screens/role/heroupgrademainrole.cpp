@@ -173,12 +173,10 @@ void HeroUpgrade_MainRole::OnRecordsChanged()
 
 void HeroUpgrade_MainRole::SetTipProperty(const Ptr<User_pet>& up) { tipProperty->setData(*up); }
 void HeroUpgrade_MainRole::ModeShowHide(bool isShow) { heroModel->Shown(isShow); }
-/// Puts a costume on the hero's model for a preview.
 void HeroUpgrade_MainRole::TryHeroMadelFashion(const Ptr<Base_dress>& bd) { heroModel->SetDress(bd); }
 /// Ends the preview: the model wears the hero's own costume again.
 void HeroUpgrade_MainRole::GetOffunfixvailMadelFashion() { heroModel->Data(DataPort::pet->GetRoleMain()); }
 
-/// Shows or hides the parts of the window that would cover a page with its own background.
 void HeroUpgrade_MainRole::setShowHideSkill(bool isShow)
 {
     for (const auto& each : skillHideObjs)

@@ -34,7 +34,7 @@ public:
 
     // Shows or hides the hero's model. Called by the pages.
     void ModeShowHide(bool isShow);
-    /// Puts a costume on the hero's model for a preview, and takes it off again.
+    /// Puts a costume on the hero's model for a preview. Null takes it off again.
     void TryHeroMadelFashion(const Ptr<Base_dress>& bd);
     void GetOffunfixvailMadelFashion();
     /// With false, hides the parts of the window that would cover a page with its own background.

@@ -25,7 +25,6 @@ int32_t SkillSystemCell_MainRole::MaxLv() const
     return type == SkillType::Ultimate ? maxLvAoyi : type == SkillType::Extra ? maxLvSkill6 : maxLvSkill;
 }
 
-/// Returns the condition that unlocks the skill, as a text for the player.
 std::string SkillSystemCell_MainRole::Condition() const
 {
     if (data->bs->type != SkillType::Ultimate)

@@ -82,7 +82,7 @@ void SkillSystemRole::OnClickChangePage(int32_t page)
     UpdateUI();
 }
 
-/// Returns the skills of the career that have a cell. Skills that only extend another one are part of that skill's description.
+// Skills that only extend another one are part of that skill's description.
 SkillSystemCellVo::List SkillSystemRole::Skills(SkillStatuVo::Kind kind) const
 {
     auto list = SkillSystemCellVo::ListOf(data, kind, Career());
@@ -96,7 +96,6 @@ void SkillSystemRole::Fill(const Cells& cells, const SkillSystemCellVo::List& li
         cells[i]->Data(i < list.size() ? list[i] : nullptr);
 }
 
-/// Opens the panel in which the skill can be raised.
 void SkillSystemRole::OpenSkill(const Ptr<SkillSystemCellVo>& vo)
 {
     SkillLvUpPanel::Open(vo);

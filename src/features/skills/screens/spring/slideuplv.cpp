@@ -4,7 +4,6 @@
 
 DESCRIBE(SlideUpLV)
 
-/// Starts the animation: covers `numTotal` whole bars, beginning with the value `curr`, and ends with `endValue`.
 void SlideUpLV::setData(
     float numTotal, float curr, float time, float endValue, std::function<void(float)> CB, std::function<void()> Complete)
 {

@@ -32,7 +32,6 @@ Ref<GameObject> PointTip::MakeTip(const char* name)
 
 void PointTip::Hide() { Shown(false); }
 
-/// Places the window beside `point`, in the direction `side`, and moves it into the screen if necessary.
 void PointTip::Place(glm::vec2 point, glm::vec2 side, const Widget& title)
 {
     constexpr float distance = 60, least = 350, room = 100, border = 20;

@@ -14,7 +14,8 @@ public:
     void Hide();
 
 protected:
-    /// Shows the tip next to a point. `side` is the direction: 1,0 is to the right, 0,-1 above. The tip is as wide as `title` needs.
+    /// Shows the tip next to a point, but always within the screen. `side` is the direction: 1,0 is to the right, 0,-1 above. The tip
+    /// is as wide as `title` needs.
     void Place(glm::vec2 point, glm::vec2 side, const Widget& title);
 
 private:

@@ -33,7 +33,6 @@ void SimpleSkillTip::setInfo(const std::string& title, const std::string& conten
     Shown(true);
 }
 
-/// Shows the effect that the skill has when this hero uses it.
 void Tip_Skill::display(const Base_skill& bSkill, const User_pet& hero)
 {
     title->text = bSkill.name;
@@ -49,14 +48,12 @@ void Tip_BibleEquip::SetRank(int32_t rank)
 
 // ---- Lines about bonds between heroes ----
 
-/// Returns the Chinese numeral for a single digit, or an empty text for other numbers.
 std::string fetterContent::starToChs(int32_t star)
 {
     constexpr const char* digits[] { "零", "一", "二", "三", "四", "五", "六", "七", "八", "九" };
     return star >= 0 && star <= 9 ? digits[star] : "";
 }
 
-/// Returns an attribute's name in Chinese, such as "基础物攻" (base attack) for "atkW" or "$atkW".
 std::string fetterContent::pre(std::string_view key)
 {
     constexpr std::pair<std::string_view, const char*> names[] { { "hp", "生命" }, { "atkW", "物攻" }, { "atkM", "魔攻" },
