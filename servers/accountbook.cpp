@@ -141,7 +141,6 @@ AccountBook::Account& AccountBook::Take(const json::value& row)
     return *accounts_.emplace_back(std::move(account));
 }
 
-/// Saves the accounts that have changed. If that fails, such as on a full disk, the changes are undone.
 void AccountBook::Save()
 {
     const std::set<std::string> touched = std::exchange(touched_, {});

@@ -61,6 +61,7 @@ public:
     Account& Add(Account account);
     /// Removes accounts for which `isGone` returns true. The latest account always stays, so that its number isn't used again.
     void Remove(const std::function<bool(const Account&)>& isGone);
+    /// Saves the accounts that have changed. If that fails, such as on a full disk, undoes the changes and throws.
     void Save();
 
 private:

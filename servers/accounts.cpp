@@ -133,7 +133,6 @@ const std::map<std::string, Accounts::Action, std::less<>>& Accounts::Actions()
     return actions;
 }
 
-/// Runs the action that the parameter "api" names. If it refuses, the reply contains the error instead.
 json::object Accounts::Answer(const http::Query& query)
 {
     const auto action = Actions().find(query["api"]);

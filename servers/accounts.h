@@ -45,6 +45,7 @@ public:
     {
     }
 
+    /// Runs the action that the parameter "api" names. If that fails, the reply contains only the error.
     json::object Answer(const http::Query& query);
     /// Returns the cookies to send with the last answer.
     http::Values Cookies() { return std::exchange(cookies_, {}); }

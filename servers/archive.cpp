@@ -67,7 +67,6 @@ try {
 
 std::string Archive::Entry::Text() const { return IsPacked(value) ? digest::Gunzip(value) : value; }
 
-/// Returns the length of the text without decompressing it.
 size_t Archive::Entry::Length() const
 {
     uint32_t length = 0; // gzip writes the original length into the last four bytes
@@ -125,7 +124,6 @@ void Archive::Open()
         NoteMended();
 }
 
-/// Notes in the file that all its data has the current format.
 void Archive::NoteMended()
 {
     database_->Run(fmt::format("PRAGMA user_version = {}", format));
@@ -142,7 +140,7 @@ std::string Archive::Advice() const
         HoldsSomething(CopyFile()) ? fmt::format("Its copy, {}, is damaged, too", CopyFile().string()) : "It has no copy");
 }
 
-/// Reads all entries in parts, so that they are never in memory all at once.
+// The entries are read in parts, so that they are never in memory all at once.
 void Archive::ReadAll(const std::function<void(const Entry&)>& take)
 {
     int64_t last = 0;
@@ -175,7 +173,6 @@ Archive::Entry Archive::Read(int64_t owner, Part part, const std::string& key)
     return *kept;
 }
 
-/// Writes all changes in one transaction, so that either all of them are stored or none.
 void Archive::Write(const std::vector<Entry>& changes)
 {
     EndCopying();

@@ -42,6 +42,7 @@ public:
     Entry Read(int64_t owner, Part part, const std::string& key);
     /// The file in which versions before 2026-12-29 kept all accounts. It is deleted once a copy of the new file contains them, too.
     std::filesystem::path OldAccounts() const { return folder_.parent_path() / "accounts.json"; }
+    /// Writes all changes in one transaction. Throws if that fails, such as on a full disk.
     void Write(const std::vector<Entry>& changes);
     /// Deletes all values of these players.
     void Remove(const std::vector<int64_t>& players);

@@ -76,7 +76,6 @@ Clock::Clock(std::filesystem::path file, Seconds machine, Seconds running)
     ahead_ = isEnough(0) ? 0 : (isEnough(usual_) ? usual_ : reached.ahead) / day * day; // whole days, so that the time of day stays right
 }
 
-/// Returns the world's time, which never goes back, even if the machine's clock does.
 int64_t Clock::Now()
 {
     constexpr int64_t jitter = 10; // seconds; smaller differences between the two clocks aren't jumps

@@ -35,7 +35,6 @@ const server::Watch started("Main.test", [](server::Player& player, const server
 
 }
 
-/// Begins a fight, for which the player pays the cost now. `what` identifies it, such as by the stage or the opponent.
 void fights::Begin(server::Player& player, std::string_view kind, json::value what, const std::string& cost)
 {
     GiveBackUnseen(player, kind);
@@ -43,21 +42,18 @@ void fights::Begin(server::Player& player, std::string_view kind, json::value wh
     player.Notes(open)[kind] = { { "what", std::move(what) }, { "at", player.Now() }, { "cost", cost }, { "isUnseen", false } };
 }
 
-/// Ends a fight. Refuses unless the player has begun exactly this one. Returns whether it was begun today.
 bool fights::End(server::Player& player, std::string_view kind, const json::value& what)
 {
     Require(player, kind, what);
     return Take(player, kind)->isOfToday;
 }
 
-/// Returns what identifies the player's open fight of this kind, or null if there is none.
 json::value fights::Open(const server::Player& player, std::string_view kind)
 {
     const json::object* fight = Find(player, kind);
     return fight ? fight->at("what") : json::value();
 }
 
-/// Ends the open fight of this kind, and returns it, or nullopt if there is none.
 std::optional<fights::Ended> fights::Take(server::Player& player, std::string_view kind)
 {
     const json::object* fight = Find(player, kind);
@@ -68,15 +64,14 @@ std::optional<fights::Ended> fights::Take(server::Player& player, std::string_vi
     return ended;
 }
 
-/// Throws a refusal unless the player has begun exactly this fight.
 void fights::Require(const server::Player& player, std::string_view kind, const json::value& what)
 {
     if (Open(player, kind) != what)
         throw server::Refusal({ "There was no battle.", "没有进行中的战斗" });
 }
 
-/// Marks the open fights of the last minute as unseen. Older ones stay as they are, as no client waits longer for a reply: otherwise a
-/// client that always claims to be in the town could undo each defeat.
+// No client waits longer than a minute for a reply. If older fights were marked, too, a client that always claims to be in the town could
+// undo each defeat.
 void fights::LeaveUnseen(server::Player& player)
 {
     constexpr int64_t longest = 60; // seconds
@@ -85,8 +80,7 @@ void fights::LeaveUnseen(server::Player& player)
             fight.as_object()["isUnseen"] = true;
 }
 
-/// Removes the marks of `LeaveUnseen`. Checks first whether there are any, as this runs whenever somebody leaves the town, and changing the
-/// notes would copy them.
+// Checks first whether there are any marks, as this runs whenever somebody leaves the town, and changing the notes would copy them.
 void fights::See(server::Player& player)
 {
     if (std::ranges::none_of(std::as_const(player).Notes(open), [](const auto& fight) { return IsUnseen(fight.value().as_object()); }))
@@ -95,7 +89,6 @@ void fights::See(server::Player& player)
         fight.as_object()["isUnseen"] = false;
 }
 
-/// Ends an open fight that the player never saw, because they closed the game while waiting for it.
 std::optional<fights::Ended> fights::ForgetUnseen(server::Player& player, std::string_view kind)
 {
     const json::object* fight = Find(player, kind);

@@ -26,8 +26,8 @@ std::optional<Ended> Take(server::Player& player, std::string_view kind);
 /// Throws a refusal unless the player has begun exactly this fight.
 void Require(const server::Player& player, std::string_view kind, const json::value& what);
 
-/// Marks the open fights as unseen (see ForgetUnseen). Call it when a player's connection ends in the town: clients leave the town for each
-/// fight, so the player hasn't seen these.
+/// Marks the open fights of the last minute as unseen (see ForgetUnseen). Call it when a player's connection ends in the town: clients
+/// leave the town for each fight, so the player hasn't seen these.
 void LeaveUnseen(server::Player& player);
 /// Removes the marks of `LeaveUnseen`, as the player enters the fight after all, such as after a broken connection.
 void See(server::Player& player);

@@ -87,7 +87,6 @@ Player& Game::AssignAccount(Player& player, const std::string& account)
     return player;
 }
 
-/// Deletes the stored data of all players, and begins a new world.
 void Game::StartAfresh()
 {
     archive_.reset();
@@ -106,7 +105,6 @@ int64_t Game::UidOf(const std::string& account) const
     return known == accounts_.end() ? 0 : known->second;
 }
 
-/// Returns whether the account has a player who has chosen a role.
 bool Game::HasRole(const std::string& account) const
 {
     const auto known = accounts_.find(account);

@@ -56,13 +56,11 @@ Game::~Game()
     }
 }
 
-/// Answers a request from the client of this account. Its player is created at the first one.
 Game::Result Game::Ask(const std::string& account, std::string_view request, const json::object& params)
 {
     return Ask(Find(account), request, params);
 }
 
-/// Answers a request from the player's own client.
 Game::Result Game::Ask(Player& player, std::string_view request, const json::object& params)
 {
     player.isHere_ = true;

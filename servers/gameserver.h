@@ -36,7 +36,9 @@ public:
         json::object reply;
         Messages messages;
     };
+    /// Answers a request from a player's own client. The player of an account is created at its first request.
     Result Ask(const std::string& account, std::string_view request, const json::object& params);
+    /// Answers a request from the player's own client.
     Result Ask(Player& player, std::string_view request, const json::object& params);
     /// The same for a request that a battle server sends for the player. What it changes for the player is sent with the next reply to
     /// their own client.
@@ -57,12 +59,14 @@ public:
     bool Knows(const std::string& account) const { return UidOf(account) != 0; }
     /// Returns the id of the account's player, or 0 if there is none.
     int64_t UidOf(const std::string& account) const;
+    /// Returns whether the account has a player who has chosen a role.
     bool HasRole(const std::string& account) const;
     /// Returns the player whom others see under this name, or the resident who has it in English, such as "Wren". Throws when there is
     /// none.
     Player& Named(std::string_view name);
     /// Returns the player with this id. Throws when there is none, or one who has chosen no role yet.
     Player& Other(int64_t uid);
+    /// Deletes the stored data of all players, and begins a new world.
     void StartAfresh();
     /// The archive in which everything is stored, or null if it is only in memory.
     Archive* Keeper() { return archive_ ? &*archive_ : nullptr; }

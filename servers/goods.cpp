@@ -134,7 +134,6 @@ std::string Player::Give(std::string_view awards)
     return values::Join(given);
 }
 
-/// Takes costs such as "gold:100,i_1001:5" from the player. If anything is missing, refuses and takes nothing.
 void Player::Take(std::string_view costs)
 {
     const std::vector<Entry> entries = ReadEntries(*this, costs);

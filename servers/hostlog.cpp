@@ -74,7 +74,6 @@ private:
 
 }
 
-/// Redirects this process's output into the log, and keeps the terminal for `Tell`.
 void hostlog::LeaveTerminal(const std::filesystem::path& log)
 {
     terminal = ThisTerminal();
@@ -82,7 +81,6 @@ void hostlog::LeaveTerminal(const std::filesystem::path& log)
     PrintInto(log);
 }
 
-/// Redirects this process's output into the log. A link in its place is removed, as it may lead to any other file.
 void hostlog::PrintInto(const std::filesystem::path& log)
 {
     std::error_code ignored;
@@ -96,21 +94,18 @@ void hostlog::PrintInto(const std::filesystem::path& log)
 
 bool hostlog::HasTerminal() { return terminal >= 0; }
 
-/// Writes a line into the terminal, or into the log if there is no terminal or it is blocked.
 void hostlog::Tell(const std::string& line)
 {
     if (terminal < 0 || write(terminal, line.data(), line.size()) != ssize_t(line.size())) [[maybe_unused]]
         const ssize_t written = write(1, line.data(), line.size());
 }
 
-/// Limits how many lines of each kind go into the log.
 void hostlog::KeepFewOfEachKind()
 {
     for (spdlog::sink_ptr& log : spdlog::default_logger()->sinks())
         log = std::make_shared<FewOfEachKind>(log);
 }
 
-/// If the log has become long, renames it, which replaces the previous one, and begins a new log.
 void hostlog::TurnOver(const std::filesystem::path& log)
 {
     constexpr uintmax_t longest = 4 << 20;

@@ -129,7 +129,6 @@ void Blame(const std::filesystem::path& file, const std::function<void()>& read,
     }
 }
 
-/// Logs why something can't be read, and throws an error whose text is general enough for players.
 void ThrowUnreadable(const std::string& what, const std::exception& error)
 {
     spdlog::error("{} can't be read: {}", what, error.what());

@@ -35,6 +35,7 @@ struct OfLaterVersion : std::runtime_error {
 /// Runs `read`. If it throws, throws an exception with the name of the file and the advice for the host.
 void Blame(const std::filesystem::path& file, const std::function<void()>& read, const std::function<std::string()>& advice);
 
+/// Logs why something can't be read, and throws an error whose text is general enough for players.
 [[noreturn]] void ThrowUnreadable(const std::string& what, const std::exception& error);
 /// Returns the result of `read`. If it throws, the cause goes into the host's log, and a general exception is thrown, as players needn't
 /// read about files.

@@ -79,7 +79,6 @@ void Ledger::LoadOnDemand(std::string_view key, size_t length)
     long_.push_back({ std::string(key), length, true }); // true: it is only in the file
 }
 
-/// Makes all changes permanent, and returns them.
 std::vector<Ledger::Change> Ledger::Accept()
 {
     for (const Change& change : touched_)
@@ -99,7 +98,6 @@ std::vector<Ledger::Change>& Ledger::Changes()
     return touched_;
 }
 
-/// Restores the values as they were at the last `Accept`.
 void Ledger::Undo()
 {
     for (Change& change : std::exchange(touched_, {})) {

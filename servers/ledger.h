@@ -65,6 +65,7 @@ public:
     /// their old value again, and new lists that are still empty.
     std::vector<Change>& Changes();
     bool HasChanges() { return !touched_.empty() && !Changes().empty(); }
+    /// Makes all changes permanent, and returns them.
     std::vector<Change> Accept();
     void Undo();
 

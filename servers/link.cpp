@@ -98,7 +98,6 @@ Link::~Link()
     Break();
 }
 
-/// Accepts connections, and queues their requests for the thread that runs `context`.
 void Link::Open()
 {
     listener_.emplace(port_, [context = context_, room = std::weak_ptr(room_)](std::shared_ptr<tcp::Connection> connection) {

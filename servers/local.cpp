@@ -17,7 +17,6 @@
 
 namespace server {
 
-/// Answers a request. If the same one comes again, such as after a lost connection, returns the earlier answer without running it again.
 json::object LastAnswers::Once(const std::string& who, const WireRequest& request, const std::function<json::object()>& answer)
 {
     constexpr size_t mostPlayers = 200, mostBytesOfAll = 50'000'000, mostOfOne = 20, leastOfOne = 4, mostBytes = 200'000;
@@ -42,7 +41,6 @@ json::object LastAnswers::Once(const std::string& who, const WireRequest& reques
     return reply;
 }
 
-/// Opens all servers, and connects those that need each other.
 Local::Local(std::function<int64_t()> now, Settings settings)
     : context_(std::make_shared<boost::asio::io_context>())
     , files_(http::FilesOf(settings.content))

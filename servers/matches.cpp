@@ -204,7 +204,6 @@ bool IsInRoom(const Player& player, std::string_view kind)
 
 bool GoesOn(const Player& player, std::string_view kind) { return IsInRoom(player, kind) && Of(player, kind) == End::Unknown; }
 
-/// Returns what the battle server reported about the player's team in the last match of that kind.
 Team TeamOf(const Player& player, std::string_view kind) { return TeamIn(Find(player, kind)); }
 
 void Leave(Player& player, std::string_view kind)
@@ -246,7 +245,6 @@ void EndLeftDuel(Player& player, std::string_view kind)
         Counting().find(kind)->second(player, { *result, TeamOf(player, kind), OtherIn(player, kind, Find(player, kind)) });
 }
 
-/// Calls `close` for a match whose result the player doesn't see: at the next login, or when the battle ends if it still goes on then.
 WhenLeft::WhenLeft(std::string_view kind, std::function<void(Player&)> close)
 {
     const auto hear = [kind, close = std::move(close)](Player& player, const server::Deed& deed) {

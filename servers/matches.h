@@ -43,6 +43,7 @@ struct Team {
     int64_t power = 0, enemyPower = 0;
     int64_t boss = 0; // the row of base_teamboss that was fought, or 0 if the battle server didn't tell it
 };
+/// Returns what the battle server reported about the player's team in the last match of that kind.
 Team TeamOf(const server::Player& player, std::string_view kind);
 
 /// Notes that the player won't see the result of the last match of that kind, for WhenLeft.

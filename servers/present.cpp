@@ -2,7 +2,6 @@
 
 #include "platform/values/members.h"
 
-/// Returns the players with these ids, without those whose data were lost.
 server::Players server::Present(Player& asking, const std::vector<int32_t>& uids)
 {
     Players present;
@@ -15,14 +14,12 @@ server::Players server::Present(Player& asking, const std::vector<int32_t>& uids
     return present;
 }
 
-/// Returns the beginning of the last day on which the player came.
 int64_t server::LastVisit(const Player& player)
 {
     const int64_t visited = values::LongIn(player.Notes("server"), "visited");
     return visited > 0 ? visited : player.DayZero();
 }
 
-/// Returns when a player was last online, as lists of players show it. Residents get different times within the last 30 hours.
 int64_t server::LastSeen(const Player& player)
 {
     if (player.IsHere())
@@ -31,7 +28,6 @@ int64_t server::LastSeen(const Player& player)
     return player.IsResident() ? player.Now() - hour * (1 + player.Uid() % 30) : values::LongIn(player.Record("user"), "timeLogin");
 }
 
-/// Returns all residents, those first whose level at their beginning is nearest to the player's present one.
 server::Players server::ResidentsNear(Player& player)
 {
     Players residents = player.Everybody();

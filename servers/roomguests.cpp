@@ -193,7 +193,6 @@ void RoomGuests::Meet(Guest& guest, const std::string& user) const
         guest.met[user] = now_;
 }
 
-/// Lets all residents act at this time, in seconds, and removes those who have finished. To be called regularly.
 void RoomGuests::Update(double now)
 {
     now_ = now;

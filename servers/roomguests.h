@@ -43,6 +43,7 @@ public:
     }
     /// Handles the content of such a push.
     void Send(const json::object& call);
+    /// Lets all residents act. To be called regularly, with the time in seconds.
     void Update(double now);
 
 private:

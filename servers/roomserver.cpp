@@ -15,7 +15,6 @@ RoomServer::RoomServer(Settings settings, room::Hall::Admit admit, Ended ended)
     Open();
 }
 
-/// Starts the server's thread, and waits until its ports are open. Throws if one of them is taken.
 void RoomServer::Open()
 {
     isEnding_ = false;

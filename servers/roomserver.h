@@ -56,6 +56,7 @@ public:
 
     /// Closes the server and all rooms. `Open` opens it again on the same ports.
     void Shut();
+    /// Starts the server's thread, and waits until its ports are open. Throws if one of them is taken.
     void Open();
 
 private:

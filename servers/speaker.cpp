@@ -18,22 +18,18 @@ void server::CallInChat(Player& player, const Players& readers, int32_t jump, co
                     { "sigType", "Chat" }, { "ChatType", "worldChat" } });
 }
 
-/// Counts a chat line, and returns whether the player has sent more of them than anybody types or than the audience can read.
 bool server::IsFlood(Player& player, const std::string& audience)
 {
     return !(audience.empty() ? player.Pay(Budget::Lines) : player.PayToSpeak(audience));
 }
 
-/// Returns the audience of chat lines to the player's guild.
 std::string server::GuildOf(Player& player) { return fmt::format("guild {}", player.Has("gid")); }
 
-/// Returns the audience of whispers to a player: all strangers share one, while friends have no shared limit.
 std::string server::ReaderOf(Player& player, int64_t uid)
 {
     return uid == 0 || social::AreFriends(player, int32_t(uid)) ? "" : fmt::format("strangers of {}", uid);
 }
 
-/// Refuses a request if the player has sent too many lines.
 void server::RefuseFlood(Player& player, const std::string& audience)
 {
     if (IsFlood(player, audience))
@@ -42,7 +38,6 @@ void server::RefuseFlood(Player& player, const std::string& audience)
 
 bool server::HasBlocked(const Player& player, int64_t uid) { return player.HasRow("user_social_black", uid, "fid"); }
 
-/// Counts a question that a player wants to show on another one's screen, and returns whether it may appear.
 bool server::MayAsk(Player& player, Player& other)
 {
     if (HasBlocked(other, player.Uid()) || !player.Pay(Budget::Questions, &other))
@@ -50,7 +45,6 @@ bool server::MayAsk(Player& player, Player& other)
     return social::AreFriends(other, player.Uid()) || other.Pay(Budget::Questions, &other); // all strangers share this limit
 }
 
-/// Adds an entry to a list. If the list has more than `most` entries then, removes the latest one from those who are the least close.
 void server::KeepSome(json::array& list, json::object entry, Nearness nearness, size_t most)
 {
     entry["near"] = int64_t(nearness);
@@ -65,7 +59,6 @@ void server::KeepSome(json::array& list, json::object entry, Nearness nearness, 
     list.erase(last);
 }
 
-/// Returns how close `other` is to the player.
 server::Nearness server::NearnessOf(const Player& player, const Player& other)
 {
     const auto guildOf = [](const Player& of) { return values::LongIn(of.All().at("user").as_object(), "gid"); };
@@ -80,7 +73,6 @@ server::Nearness server::NearnessOf(const Player& player, const Player& other)
     return std::ranges::any_of(social::FriendsOf(other), isCommon) ? Nearness::FriendOfFriends : Nearness::Stranger;
 }
 
-/// Returns the sender of a chat line in the format of the client's chats.
 std::string server::Speaker(Player& player)
 {
     constexpr int64_t minute = 60, hour = 3600;

@@ -21,7 +21,6 @@ try {
     return -1;
 }
 
-/// Sets the language of texts until this object is destroyed. An unknown number changes nothing.
 Speaking::Speaking(int32_t language)
 {
     using Language = GlobalData::LanguageType;

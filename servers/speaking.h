@@ -16,6 +16,7 @@ public:
     /// Uses the language that the request names in its member "lang", as a GlobalData::LanguageType. Without it, the language stays as it
     /// is.
     explicit Speaking(const json::object& params);
+    /// Uses this language, a GlobalData::LanguageType. An unknown number changes nothing.
     explicit Speaking(int32_t language);
     /// Uses the language of a player who will read the texts, such as a letter, whoever causes it. Changes nothing if the player has never
     /// been here.

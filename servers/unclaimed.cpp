@@ -3,7 +3,6 @@
 #include "core/awards.h"
 #include "servers/game.h"
 
-/// Sends a player a letter with prizes that were earned but not claimed in time. `source` says what they were earned with.
 void server::SendUnclaimed(Player& player, const Words& source, std::string_view prizes)
 {
     if (prizes.empty())

@@ -46,7 +46,6 @@ const std::vector<Zones::Zone>& Zones::All()
     return zones;
 }
 
-/// Answers a request to the world server: the list of game servers, or the choice of one.
 json::object Zones::Answer(std::string_view request, const json::object& params, uint16_t gamePort)
 {
     const Speaking language(params);

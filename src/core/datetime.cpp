@@ -37,7 +37,6 @@ DateTime DateTime::FromSeconds(int64_t seconds)
     return FromParts(gmtime_r(&time, &parts));
 }
 
-/// Converts to seconds since the beginning of 1970, without regard to time zones.
 int64_t DateTime::Seconds() const
 {
     std::tm parts = PartsOf(*this);
@@ -51,7 +50,6 @@ int32_t DateTime::DayOfWeek() const
     return parts.tm_wday;
 }
 
-/// Converts a Unix timestamp, using the device's time zone.
 DateTime DateTime::FromStamp(int64_t stamp)
 {
     const std::time_t time = stamp;
@@ -59,7 +57,6 @@ DateTime DateTime::FromStamp(int64_t stamp)
     return FromParts(localtime_r(&time, &parts));
 }
 
-/// Returns the Unix timestamp, using the device's time zone.
 int64_t DateTime::Stamp() const
 {
     std::tm parts = PartsOf(*this);

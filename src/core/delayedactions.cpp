@@ -14,7 +14,6 @@ const bool registered = BeforeFirstScene(DelayActionManager::CreateDelayActionMa
 
 void DelayActionManager::CreateDelayActionManager() { KeepOnLoad(*CreateInstance(/*dontDestroyOnLoad=*/true)->object); }
 
-/// Calls the action after that time, or at once for 0 seconds or less.
 void DelayActionManager::DelayAction(int32_t type, Action<> action, float seconds, bool unscaledTime, bool withoutGamePause)
 {
     if (seconds <= 0)
@@ -23,14 +22,11 @@ void DelayActionManager::DelayAction(int32_t type, Action<> action, float second
     list.push_back(New<DelayedAction>(type, std::move(action), seconds));
 }
 
-/// Cancels the actions of a kind that wait in game time or, if `unscaledTime` is true, in real time. Those that continue during a pause
-/// aren't cancelled.
 void DelayActionManager::RemoveDelayAction(int32_t type, bool unscaledTime)
 {
     Remove(unscaledTime ? delayedUnscaledActions : delayedActions, [&](const DelayedAction& each) { return each.type == type; });
 }
 
-/// Cancels an action, in whatever kind of time it waits.
 void DelayActionManager::RemoveDelayAction(const Action<>& action)
 {
     for (List* list : { &delayedActions, &delayedUnscaledActions, &delayedUnscaledActionsInGamePause })

@@ -46,12 +46,14 @@ public:
     {
         DelayAction(static_cast<int32_t>(type), std::move(action), seconds, unscaledTime, withoutGamePause);
     }
+    /// Calls the action after that time, or at once for 0 seconds or less.
     void DelayAction(int32_t type, Action<> action, float seconds, bool unscaledTime, bool withoutGamePause = false);
 
     /// Cancels the actions of a kind that wait in game time or, if `unscaledTime` is true, in real time. Those that continue during a pause
     /// aren't cancelled.
     void RemoveDelayAction(DelayedActionType type, bool unscaledTime) { RemoveDelayAction(static_cast<int32_t>(type), unscaledTime); }
     void RemoveDelayAction(int32_t type, bool unscaledTime);
+    /// Cancels an action, in whatever kind of time it waits.
     void RemoveDelayAction(const Action<>& action);
 
 private:

@@ -21,7 +21,6 @@ int32_t KnownLevel(const std::string& model, std::string_view processors)
 
 }
 
-/// Returns the data about this device, which is collected at the first call.
 const DeviceInfo& DeviceInfo::deviceInfo()
 {
     static std::optional<DeviceInfo> info;

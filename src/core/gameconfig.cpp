@@ -20,7 +20,6 @@ const bool registered = OnFreshStart([] {
 /// Returns whether the server list has switched on the feature with this code.
 bool GameConfig::Has(const char* channelCode) { return GameVO::channelC.contains(channelCode); }
 
-/// Returns a random index. The greater its weight, the more likely it is.
 int32_t GameData::GetIdWeight(const std::vector<float>& weights)
 {
     std::vector<int32_t> sums;

@@ -52,7 +52,6 @@ GlobalData::LanguageType LanguageOf(const std::string& code)
 
 }
 
-/// Returns the settings, which are read from their template at the first call.
 Ptr<GlobalData> GlobalData::I()
 {
     if (!instance && !ChangeBundleData() && !ChangeResourcesData())
@@ -101,7 +100,6 @@ GlobalData::LanguageType GlobalData::currentLanguage()
 
 std::string GlobalData::LanguageCode() { return CodeOf(currentLanguage()); }
 
-/// Returns the code of a language, such as "zh-CN".
 std::string GlobalData::CodeOf(LanguageType language)
 {
     std::string code(enumWords<LanguageType>.at(size_t(language)));
@@ -116,7 +114,6 @@ void GlobalData::ChooseLanguage(const std::string& code)
     templates.Forget(); // templates are loaded again, because their texts are in the old language
 }
 
-/// Changes the language for this run. `None` selects that of the build.
 void GlobalData::currentLanguage(LanguageType language)
 {
     m_currentLanguage = language == LanguageType::None ? DefalutLanguage : language;

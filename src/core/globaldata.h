@@ -117,6 +117,7 @@ public:
 
     /// The language that the player has chosen on this device, or else that of the build.
     LanguageType currentLanguage();
+    /// Changes the language for this run. `None` selects that of the build.
     void currentLanguage(LanguageType language);
     /// Returns the code of the language, such as "en" or "zh-CN".
     std::string LanguageCode();

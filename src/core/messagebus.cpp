@@ -2,7 +2,6 @@
 
 MessageBus::MessageBus(World&) { }
 
-/// Calls all listeners for this type and recipient.
 void MessageBus::SendMessage(std::string_view type, Any data, Ref<Object> sender, std::string_view recipient)
 {
     if (HasWorld())

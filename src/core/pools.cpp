@@ -189,7 +189,6 @@ void ObjectPoolManager::Unspawn(Ref<GameObject> object)
     object->Destroy();
 }
 
-/// Returns an object to this pool, or destroys it if it isn't from there.
 void ObjectPoolManager::Unspawn(int32_t pool, Ref<GameObject> object)
 {
     Pool* known = Find(pool);
@@ -313,7 +312,6 @@ Ref<GameObject> Hatchpen::Spawn(const std::string& templet, const glm::vec3& at,
     return CreateMyTempletPool(templet).Spawn(object, at, rotation);
 }
 
-/// Parks a copy. Returns false if it belongs to none of these pools.
 bool Hatchpen::Despawn(const Ref<GameObject>& spawned)
 {
     return spawned && std::ranges::any_of(pools_, [&](auto& each) { return each.second.Unspawn(spawned, object); });

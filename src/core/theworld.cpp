@@ -25,7 +25,6 @@ World& TheWorld()
 
 bool HasWorld() { return running != nullptr; }
 
-/// Makes this the running world, and resets all static state.
 RunningWorld::RunningWorld(World& world)
 {
     if (running)

@@ -12,6 +12,7 @@ bool HasWorld();
 /// Makes a world the running one as long as this object exists. The static state of the previous run is reset.
 class RunningWorld {
 public:
+    /// Throws if another world is running already.
     explicit RunningWorld(World& world);
     ~RunningWorld();
     RunningWorld(const RunningWorld&) = delete;

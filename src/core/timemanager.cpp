@@ -39,7 +39,6 @@ TimeManagerCore& Core() { return TheWorld().Get<TimeManagerCore>(); }
 
 }
 
-/// Pauses the game, or continues it.
 void TimeManager::GamePause(bool pause)
 {
     if (std::exchange(gamePause, pause) != pause)

@@ -128,7 +128,6 @@ tcp::Events NetChannel::EventsOf(uint64_t number) const
     };
 }
 
-/// Closes the connection, or cancels the attempt to open one.
 void NetChannel::Disconnect()
 {
     if (!connection_)

@@ -14,6 +14,7 @@ public:
 
     /// Opens a connection, and closes the old one. Does nothing while another one is being opened.
     void Connect(const std::string& host, uint16_t port);
+    /// Closes the connection, or cancels the attempt to open one.
     void Disconnect();
     /// Returns whether the connection was open when data was last sent or received.
     bool connected() const { return connection_ && connection_->IsOpen(); }

@@ -276,7 +276,6 @@ void AddOnce(json::array& words, std::string_view word)
 
 }
 
-/// Registers the function that loads the value of this key. Throws if the key isn't in the table above, or has a function already.
 bool OnReplyKey(std::string_view key, LoadReplyKey load)
 {
     if (!TheRegistry().places.contains(key))

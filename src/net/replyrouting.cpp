@@ -62,7 +62,6 @@ std::optional<std::string> ErrorOf(const json::object& reply)
 
 }
 
-/// Loads the data in a reply before the caller gets it. Returns the error if the server has refused the request.
 SocketController::Result SocketController::before(json::object& reply)
 {
     TakeClocks(reply);

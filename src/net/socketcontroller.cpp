@@ -112,7 +112,6 @@ void SocketController::connectWorld(Answered onConnect)
     });
 }
 
-/// Connects to the game server that the player has chosen.
 void SocketController::connectGame(Answered onConnect)
 {
     SocketServer::Init();

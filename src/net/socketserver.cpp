@@ -60,7 +60,6 @@ void SocketServer::SendHeld()
         SendNext();
 }
 
-/// Sends all waiting calls, and then stops handling messages.
 void SocketServer::UnInit()
 {
     Here().SendHeld();
@@ -109,7 +108,6 @@ void SocketServer::OpenLink()
 
 double SocketServer::Now() const { return world_.clock.RealNow(); }
 
-/// Calls the handlers that were added for this name.
 void SocketServer::Invoke(const std::string& name, const json::object& content)
 {
     if (const auto found = Here().handlers_.find(name); found != Here().handlers_.end())
@@ -236,7 +234,6 @@ void SocketServer::EndWait()
     }
 }
 
-/// Sends the next call, handles the messages that have arrived, and ends or repeats calls that have waited too long.
 void SocketServer::Update()
 {
     SendNext();

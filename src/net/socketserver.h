@@ -28,6 +28,7 @@ public:
 
     /// Prepares the class for the first connection. Further calls do nothing.
     static void Init() { Here().SetUp(); }
+    /// Sends all waiting calls, and then stops handling messages.
     static void UnInit();
 
     /// `callback` runs once, when the connection is open, however many attempts that takes. `again` runs each time the connection was lost
@@ -73,6 +74,7 @@ public:
         Here().handlers_[name].Remove(object, operation);
     }
     static void RemoveAll(const std::string& name) { Here().handlers_.erase(name); }
+    /// Calls the handlers that were added for this name.
     static void Invoke(const std::string& name, const json::object& content);
 
     /// Sends an error report to the developers, at most ten in a minute.

@@ -18,7 +18,6 @@ double ThreadTime()
     return double(worked.tv_sec) + double(worked.tv_nsec) / 1e9;
 }
 
-/// Returns how much of what a user has taken still counts at this time, since it fades.
 double Commons::Taken::At(double now) const { return seconds * std::exp(-std::abs(now - last) / minute); }
 
 void Commons::Take(std::string_view who, double now, double seconds)

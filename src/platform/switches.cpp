@@ -1,6 +1,5 @@
 #include "platform/switches.h"
 
-/// Notes that a key was pressed or released. Until the last change was seen, further ones wait, so that a quick press isn't lost.
 void Switches::Set(std::string_view name, bool isOn)
 {
     auto found = switches_.find(name);

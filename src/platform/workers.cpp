@@ -15,7 +15,6 @@ Workers::Workers(World& world)
 {
 }
 
-/// Waits for the work that is running. Its results are dropped, and work that hasn't begun is never done.
 Workers::~Workers()
 {
     if (threads_) {

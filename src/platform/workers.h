@@ -19,6 +19,7 @@ class World;
 class Workers {
 public:
     explicit Workers(World& world);
+    /// Waits for the work that is running. Its results are dropped, and work that hasn't begun is never done.
     ~Workers();
 
     template <class Work, class Done>

@@ -81,7 +81,6 @@ std::vector<std::string> ReadNames()
 
 }
 
-/// Stores the account that the login form shows and other forms use.
 void SDK::makeCurrent(const std::string& name, const std::string& password)
 {
     Prefs().Set("GameAccount", json::value_from(name));
@@ -132,7 +131,6 @@ void SDK::addHistory(const std::string& name, const std::string& password)
     makeCurrent(name, password);
 }
 
-/// Deletes an account with its password from this device.
 void SDK::removeHistory(const std::string& name)
 {
     std::vector<std::string> names = ReadNames();

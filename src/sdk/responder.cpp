@@ -18,7 +18,6 @@ Routine Listen(
 
 }
 
-/// Sends a request to this address. `onCallOver` gets the reply, or an empty text if the request fails or takes longer than OutTime.
 void Responder::CallServer(Component& asks, std::string address, std::function<void(const std::string&)> onCallOver)
 {
     World& world = asks.world;

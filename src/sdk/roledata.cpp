@@ -70,7 +70,6 @@ void VessikarSDK::submitLogin(const std::string& type, const std::string& purcha
     SDKConnect()->ZephykSDKSubmitExtendData(data);
 }
 
-/// Returns the data about the player's role that the SDK's reports and screens need.
 ZephykExtendDataInfo VessikarSDK::createExtendData()
 {
     ZephykExtendDataInfo data;

@@ -202,7 +202,6 @@ void SDK::Register(
         fail);
 }
 
-/// Registers an account with a phone number and the code that was sent there.
 void SDK::Register2(
     Component& asks, const std::string& number, const std::string& password, const std::string& token, LoggedIn success, Failed fail)
 {
@@ -219,7 +218,6 @@ void SDK::Register2(
         fail);
 }
 
-/// Creates a guest account, for which the service chooses name and password.
 void SDK::RegisterVisitor(Component& asks, VisitorMade success, Failed fail)
 {
     BeginRegistration();
@@ -235,55 +233,45 @@ void SDK::RegisterVisitor(Component& asks, VisitorMade success, Failed fail)
         fail);
 }
 
-/// Checks whether a name is free.
 void SDK::CheckUserName(Component& asks, const std::string& name, Done success, Failed fail)
 {
     Ask(asks, "User2.checkName", { { "username", name } }, Only(success), fail);
 }
-/// Checks whether there is an account with this name.
 void SDK::CheckUserName2(Component& asks, const std::string& name, Done success, Failed fail)
 {
     Ask(asks, "User2.checkName2", { { "username", name } }, Only(success), fail);
 }
-/// Checks whether an e-mail address is free.
 void SDK::CheckMail(Component& asks, const std::string& address, Done success, Failed fail)
 {
     Ask(asks, "User2.checkMail", { { "email", address } }, Only(success), fail);
 }
-/// Checks whether a phone number is free.
 void SDK::CheckMobile(Component& asks, const std::string& number, Done success, Failed fail)
 {
     if (VessikarSDK::isLogin && number == currentAccount())
         return success(); // an account that was registered with this phone number can connect it again
     Ask(asks, "User2.checkMobile", { { "mobile", number } }, Only(success), fail);
 }
-/// Checks a code that was sent for an account.
 void SDK::CheckToken(Component& asks, const std::string& name, const std::string& token, Done success, Failed fail)
 {
     Ask(asks, "User2.checkToken", { { "username", name }, { "token", token } }, Only(success), fail);
 }
-/// Checks a code that was sent to a phone number.
 void SDK::CheckToken2(Component& asks, const std::string& number, const std::string& token, Done success, Failed fail)
 {
     Ask(asks, "User2.checkToken2", { { "mobile", number }, { "token", token } }, Only(success), fail);
 }
-/// Sends a verification code to the account's e-mail address.
 void SDK::SendCode(Component& asks, const std::string& name, Sent success, Failed fail)
 {
     Ask(asks, "User2.token", { { "username", name } }, Code(success), fail);
 }
-/// Sends a verification code to any phone number.
 void SDK::SendCode2(Component& asks, const std::string& number, Sent success, Failed fail)
 {
     Ask(asks, "User2.token2", { { "mobile", number } }, Code(success), fail);
 }
-/// Sends a verification code to the account's phone number.
 void SDK::SendCode3(Component& asks, const std::string& name, Sent success, Failed fail)
 {
     Ask(asks, "User2.token3", { { "username", name } }, Code(success), fail);
 }
 
-/// Sets a new password. `token` is a code that was sent for the account.
 void SDK::ResetPassword(
     Component& asks, const std::string& name, const std::string& token, const std::string& newPwd, Done success, Failed fail)
 {
@@ -310,7 +298,6 @@ void SDK::ChangePassword(Component& asks, const std::string& oldPwd, const std::
         fail);
 }
 
-/// Gives the account a new name, password and mail address. A guest's account thereby becomes an ordinary one.
 void SDK::ChangeName(Component& asks, const NewName& change, Done success, Failed fail)
 {
     Ask(
@@ -327,14 +314,12 @@ void SDK::ChangeName(Component& asks, const NewName& change, Done success, Faile
         fail);
 }
 
-/// Connects an e-mail address with the account.
 void SDK::BoundEmail(
     Component& asks, const std::string& name, const std::string& password, const std::string& address, Done success, Failed fail)
 {
     Ask(asks, "User2.boundEmail", { { "username", name }, { "password", password }, { "email", address } }, Only(success), fail);
 }
 
-/// Connects a phone number with the account. This device then uses the number to log in.
 void SDK::BoundMobile(Component& asks, const std::string& name, const std::string& password, const std::string& number,
     const std::string& token, Done success, Failed fail)
 {
@@ -349,8 +334,6 @@ void SDK::BoundMobile(Component& asks, const std::string& name, const std::strin
         fail);
 }
 
-/// Disconnects the phone number. From then on, the account is used with its name; the password is the one that was stored for the number,
-/// or else for the name.
 void SDK::UnBoundMobile(Component& asks, const std::string& number, const std::string& token, Done success, Failed fail)
 {
     Ask(
@@ -385,7 +368,6 @@ void SDK::LogErr(const std::string& openid, const std::string& text)
         TheWorld().Get<http::Client>().Send({ .address = AddressOf("Client.err", { { "openid", openid }, { "msg", text } }) });
 }
 
-/// Returns a text that tells the player why a request has failed.
 std::string SDK::Code2Msg(const json::object& failure)
 {
     constexpr int32_t waitSeconds = 201, waitMinutes = 203, askHost = 205;
@@ -399,7 +381,6 @@ std::string SDK::Code2Msg(const json::object& failure)
                             : LanguageCoverData::GetCover(waitMinutes, { (seconds + minute - 1) / minute });
 }
 
-/// Returns the text for an error code of the account service, or an empty text.
 std::string SDK::Code2Msg(std::string_view code)
 {
     static const std::map<std::string_view, int32_t> texts { { "0", 124 }, { "-1", 125 }, { "1001", 126 }, { "1002", 127 }, { "1003", 128 },

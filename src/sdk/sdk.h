@@ -33,6 +33,7 @@ public:
     /// Registers an account with a phone number and the code that was sent there.
     static void Register2(
         Component& asks, const std::string& mobile, const std::string& password, const std::string& token, LoggedIn success, Failed fail);
+    /// Creates a guest account, for which the service chooses name and password.
     static void RegisterVisitor(Component& asks, VisitorMade success, Failed fail);
 
     // Checks, for example whether a name is free, or whether an account exists.
@@ -42,7 +43,9 @@ public:
     static void CheckMail(Component& asks, const std::string& email, Done success, Failed fail); // succeeds if no account has this address
     // succeeds if no account has this number
     static void CheckMobile(Component& asks, const std::string& mobile, Done success, Failed fail);
+    /// Checks a code that was sent for an account.
     static void CheckToken(Component& asks, const std::string& username, const std::string& token, Done success, Failed fail);
+    /// Checks a code that was sent to a phone number.
     static void CheckToken2(Component& asks, const std::string& mobile, const std::string& token, Done success, Failed fail);
 
     // Send a verification code: to the account's e-mail address, to any phone number, or to the account's phone number.
@@ -50,17 +53,21 @@ public:
     static void SendCode2(Component& asks, const std::string& mobile, Sent success, Failed fail);
     static void SendCode3(Component& asks, const std::string& account, Sent success, Failed fail);
 
+    /// Sets a new password. `token` is a code that was sent for the account.
     static void ResetPassword(
         Component& asks, const std::string& account, const std::string& token, const std::string& newPwd, Done success, Failed fail);
     static void ChangePassword(Component& asks, const std::string& oldPwd, const std::string& newPwd, Done success, Failed fail);
     struct NewName {
         std::string username, pwd, username2, pwd2, email;
     };
+    /// Gives the account a new name, password and mail address. A guest's account thereby becomes an ordinary one.
     static void ChangeName(Component& asks, const NewName& change, Done success, Failed fail);
     static void BoundEmail(
         Component& asks, const std::string& account, const std::string& password, const std::string& email, Done success, Failed fail);
+    /// Connects a phone number with the account. This device then uses the number to log in.
     static void BoundMobile(Component& asks, const std::string& account, const std::string& password, const std::string& mobile,
         const std::string& token, Done success, Failed fail);
+    /// Disconnects the phone number. From then on, the account is used with its name.
     static void UnBoundMobile(Component& asks, const std::string& mobile, const std::string& token, Done success, Failed fail);
 
     /// Restores the data of a saved login's account, as the service has sent it last, or only the account's name if the data is missing
@@ -83,7 +90,9 @@ public:
     static void shareHistory(const std::string& folder);
     /// Adds an account as the newest one, and makes it the current one.
     static void addHistory(const std::string& name, const std::string& password);
+    /// Stores the account that the login form shows and other forms use.
     static void makeCurrent(const std::string& name, const std::string& password);
+    /// Deletes an account with its password from this device.
     static void removeHistory(const std::string& name);
     /// Stores which accounts in the list are guests. Their passwords are generated, so no player knows them.
     static void MarkGuest(const std::string& name, bool isGuest);
@@ -93,7 +102,9 @@ public:
     static std::string currentAccount();
     static std::string currentPassword();
 
+    /// Returns a text that tells the player why a request has failed.
     static std::string Code2Msg(const json::object& failure);
+    /// Returns the text for an error code of the account service, or an empty text.
     static std::string Code2Msg(std::string_view code);
 
     /// Calls `success` or `fail` for a reply of the service. Everything that isn't a success becomes a failure with a "code".

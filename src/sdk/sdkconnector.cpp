@@ -51,7 +51,6 @@ void SDKConnector::Ask(std::string_view method, const json::array& arguments)
         Bridge(method, arguments);
 }
 
-/// Starts the SDK. Without one, reports at once that it is ready.
 void SDKConnector::ZephykSDKInit()
 {
     try {
@@ -61,7 +60,6 @@ void SDKConnector::ZephykSDKInit()
     }
 }
 
-/// Logs in with the SDK. Without one, reports that the player must log in with an account of the game.
 void SDKConnector::ZephykSDKLogin(const std::string& type)
 {
     try {
@@ -79,7 +77,6 @@ void SDKConnector::ZephykSDKLogout()
         ZephykSDKLogoutCallBack(R"({"code":"0"})");
 }
 
-/// Searches for a purchase that was paid but not credited. Without an SDK, the result is that there is none.
 void SDKConnector::ZephykSDKCheckOrderSuccess()
 {
     if (IsSDK())
@@ -96,7 +93,6 @@ void SDKConnector::ZephykSDKSubmitExtendData(const ZephykExtendDataInfo& info)
 }
 void SDKConnector::ZephykSDKExcuteOther(const std::string& type, const std::string& jsonValue) { Ask("excuteOther", { type, jsonValue }); }
 
-/// Returns data that the SDK provides, or an empty text without an SDK.
 std::string SDKConnector::GetSDKData(const std::string& type, const std::string& jsonValue)
 {
     try {

@@ -42,7 +42,9 @@ public:
     void ZephykSDKShowFloatView() { Ask("showFloatView"); }
     void ZephykSDKHideFloatView() { Ask("hideFloatView"); }
     void ZephykSDKShowExitDialog() { Ask("showExitDialog"); }
+    /// Searches for a purchase that was paid but not credited. Without an SDK, the result is that there is none.
     void ZephykSDKCheckOrderSuccess();
+    /// Returns data that the SDK provides, or an empty text without an SDK.
     static std::string GetSDKData(const std::string& type, const std::string& jsonValue);
     static int32_t getSubChannelId();
 

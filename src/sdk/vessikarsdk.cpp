@@ -130,7 +130,6 @@ void VessikarSDK::LoginCallback(const std::string& code, const std::string& open
 
 // ---- Logging out ----
 
-/// Logs out. In the start scene, the login then begins again. From elsewhere, the game returns there if `lCover` is true.
 void VessikarSDK::logout(bool lCover)
 {
     isLogOut = true;
@@ -203,7 +202,6 @@ void VessikarSDK::WritePrices(const std::vector<ZephykSkuDetail>& details)
 
 // ---- Payment ----
 
-/// Buys a product. Where that costs no real money, the player is told so and asked first.
 void VessikarSDK::pay(Product product, Result callBack, std::function<void(bool, int32_t)> callBack2)
 {
     if (!GameConfig::isPlayMoney)

@@ -24,6 +24,7 @@ public:
     static void SetInit() { Instance()->DoInit(); }
     static void setLoginCallback(Login callBack) { Instance()->loginCallback = std::move(callBack); }
     static void login(const std::string& type);
+    /// Logs out. In the start scene, the login then begins again. From elsewhere, the game returns there if `lCover` is true.
     static void logout(bool lCover);
 
     /// Requests the prices of the products in the player's currency, and writes them into their table rows. Prices that are already known
@@ -36,13 +37,15 @@ public:
         int32_t typePayment = 0, gid = 0, index = 0;
         std::string brings {}; // what the player gets, for the question before the purchase; if it is empty, the name is shown
     };
-    /// Buys a product. `callBack2` is called if there is no SDK; the game server then handles the order itself.
+    /// Buys a product. Where that costs no real money, the player is told so and asked first. `callBack2` is called if there is no SDK;
+    /// the game server then handles the order itself.
     static void pay(Product product, Result callBack, std::function<void(bool success, int32_t id)> callBack2 = {});
     /// Searches for purchases that were paid but never credited.
     static void orderCheck(Result callBack);
 
     /// Reports an event to the publisher's SDK, with data about the player's role. `type` is one of the types in ZephykExtendDataInfo.
     static void submitLogin(const std::string& type, const std::string& purchase_price = "");
+    /// Returns the data about the player's role that the SDK's reports and screens need.
     static ZephykExtendDataInfo createExtendData();
 
     static void showFloatView();

@@ -137,7 +137,6 @@ void Client::LoadContent(const Settings& settings)
     Sheet::margin = AdaptiveScreenSetting::Margin(int(settings.width), int(settings.height));
 }
 
-/// Ends the game as the program does when its window is closed.
 Client::~Client()
 {
     world.Get<Application>().closing();

@@ -35,6 +35,7 @@ public:
         : Client(Settings { .servers = servers, .isBare = true })
     {
     }
+    /// Ends the game as the program does when its window is closed.
     ~Client();
 
     /// Lets game time pass, frame by frame. It stands still while a reply from the server or a load is outstanding.

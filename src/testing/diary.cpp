@@ -51,7 +51,6 @@ int64_t Diary::PowerOf(const server::Player& player)
     return DataPort::pet->GetFightNumFormation(FormationType::NORMAL);
 }
 
-/// Plays one day with three visits, and returns what the player has reached.
 Diary::Day Diary::Live()
 {
     constexpr double hour = 3600;

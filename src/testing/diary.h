@@ -14,6 +14,7 @@ public:
         std::vector<std::string> opened; // features and chapters that were unlocked
         std::vector<std::string> lost, won; // fights; `won` has only those that had been lost before
     };
+    /// Plays one day with three visits, and returns what the player has reached.
     Day Live();
     /// Plays the story up to that level at once, rather than day by day.
     void RaiseTo(int32_t lv) { life_.RaiseTo(lv); }

@@ -94,7 +94,6 @@ void KeepLogin(const json::object& login, const std::string& name)
     Prefs().Set("WorldPort", json::value_from(std::to_string(GameVO::WorldPort())));
 }
 
-/// Starts the program, up to its start scene.
 void OpenStartScene(Client&) { StartScene::Open(); }
 
 void Enter(Run& run, const std::string& player, int32_t level)

@@ -53,7 +53,6 @@ std::vector<std::string> Missing(const std::vector<std::string>& lines, std::vec
 
 }
 
-/// Returns the visible texts and red dots of a screen, each with its place.
 std::vector<std::string> TextsOf(Ui& ui, const std::string& name)
 {
     const Ref<Widget> root = ui.Find(name);

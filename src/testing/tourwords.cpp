@@ -67,7 +67,6 @@ Kind::Kind(std::string name, std::function<Any(const std::string&)> find)
 
 const std::map<std::string, Word, std::less<>>& AllWords() { return Registered(); }
 
-/// Returns a line for each word of tours, with its arguments and what it does.
 std::string Manual()
 {
     std::string manual;

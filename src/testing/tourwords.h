@@ -68,6 +68,7 @@ struct Kind {
 
 /// Returns all registered words by name, and a text with a line for each of them.
 const std::map<std::string, Word, std::less<>>& AllWords();
+/// Returns a line for each word of tours, with its arguments and what it does.
 std::string Manual();
 
 /// Returns the data that the end of a line describes: nothing, `3` (a number), `gold:500` (a text), or a kind and an id: `item 1012`.

@@ -32,7 +32,6 @@ PackBuilder::PackBuilder(const Content& content, std::filesystem::path out, std:
                 packOfTemplate_[asset.name] = name;
 }
 
-/// Writes all packs and the lists of them.
 void PackBuilder::Write()
 {
     for (const auto& [name, pack] : content_.packs)

@@ -13,6 +13,7 @@ class PackBuilder {
 public:
     PackBuilder(const Content& content, std::filesystem::path out, std::string platform);
 
+    /// Writes all packs and the lists of them, and deletes older packs that no longer belong to them.
     void Write();
 
     /// Number of files that were new or have changed.

@@ -70,7 +70,6 @@ LoadManager::Entry* LoadManager::Find(std::string_view assetBundle)
     return &entry;
 }
 
-/// Loads packs, together with those they depend on. If all are already in memory, the callbacks run before the call returns.
 BundleLoad LoadManager::LoadAssetBundle(BundleRequest request)
 {
     if (!request.loadDependencies)
@@ -221,7 +220,6 @@ void LoadManager::TryAddBundleGroupDependencies(Entry& entry, std::string_view g
             TryAddBundleGroup(*other, group);
 }
 
-/// Returns whether a pack belongs to this group.
 bool LoadManager::IsInGroup(std::string_view assetBundle, std::string_view group)
 {
     const auto entry = AssetOperationLoad.find(assetBundle);
@@ -243,7 +241,6 @@ bool LoadManager::Release(const std::string& name)
     return true;
 }
 
-/// Removes all packs from these groups, and unloads those that are then in no group.
 void LoadManager::UnloadAssetBundleGroup(BundleNames groups, bool, bool resourcesUnload)
 {
     for (const auto& each : pending_)
@@ -259,7 +256,6 @@ void LoadManager::UnloadAssetBundleGroup(BundleNames groups, bool, bool resource
         Sweep();
 }
 
-/// Removes packs from one group, and unloads those that are then in no group.
 void LoadManager::UnloadAssetBundle(BundleNames names, std::string_view group, bool, bool resourcesUnload)
 {
     for (const std::string& given : names) {
@@ -272,7 +268,6 @@ void LoadManager::UnloadAssetBundle(BundleNames names, std::string_view group, b
         Sweep();
 }
 
-/// Removes all packs from their groups and unloads them.
 void LoadManager::UnloadAllAssetBundle(bool, bool resourcesUnload)
 {
     Names all;
@@ -286,7 +281,6 @@ void LoadManager::UnloadAllAssetBundle(bool, bool resourcesUnload)
         Sweep();
 }
 
-/// Unloads packs that belong to no group.
 void LoadManager::UnloadAllEmptyGroupAssetBundle(bool, bool resourcesUnload)
 {
     Names all;

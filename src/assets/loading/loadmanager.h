@@ -130,6 +130,7 @@ public:
     static void SetProgress(std::function<void(float)> progress);
 
     // Loading screens; null in programs without a user interface.
+    /// Shows or hides the loading screen for scenes.
     static void SetLoadUISetActive(bool isActive, float progress = -1);
     Ref<LoadProgressUI> LoadSceneUI() const { return loadSceneUI; }
     Ref<LoadProgressUI> LoadResourcesUI() const { return loadResourcesUI; }

@@ -40,7 +40,6 @@ float LoadingProgressInfo::CurrentProcress() const
     }
 }
 
-/// Sets the progress, which never decreases. If `to` is above 0, the progress then grows by itself to that value within `seconds`.
 void LoadingProgressInfo::SetCustomProgress(float value, float to, float seconds)
 {
     customProgress = std::max(value, customProgress);
@@ -140,7 +139,6 @@ void LoadProgressUI::ProcessHideObject()
         hideLoadObjs->Shown(showLoad);
 }
 
-/// Adds a part of the work whose progress the screen shows.
 Ptr<LoadingProgressInfo> LoadProgressUI::AddHandle(
     ProgressType type, LoadingProgressInfo::Call update, LoadingProgressInfo::Call completed, float maxProgress)
 {
@@ -155,7 +153,6 @@ Ptr<LoadingProgressInfo> LoadProgressUI::AddHandle(
 
 bool LoadProgressUI::StartProgress(float delay) { return StartProgress({}, {}, delay); }
 
-/// Begins to show the progress. The screen becomes visible after `delay` seconds. Returns false if it has already begun.
 bool LoadProgressUI::StartProgress(
     std::function<void(Ref<LoadProgressUI>, float)> update, std::function<void(Ref<LoadProgressUI>)> completed, float delay)
 {
@@ -221,14 +218,12 @@ void LoadProgressUI::Finish()
         UnActive();
 }
 
-/// Hides the screen.
 void LoadProgressUI::UnActive()
 {
     object->Active(false);
     timeForClosingUI = 0;
 }
 
-/// Begins a progress that can't end before EndBegin is called, so that more work can be added.
 void LoadProgressUI::Begin()
 {
     if (m_begin)
@@ -240,7 +235,6 @@ void LoadProgressUI::Begin()
     SetCurrentProgress(0);
 }
 
-/// Lets the progress end once all work is complete, as no more is added.
 void LoadProgressUI::EndBegin(Ref<GameObject> parent)
 {
     if (!m_begin)
@@ -255,7 +249,6 @@ void LoadProgressUI::EndBegin(Ref<GameObject> parent)
 
 float LoadProgressUI::ProgressTime() const { return isInIEHandleProgress ? float(world.clock.RealNow() - startProgressTime) : 0; }
 
-/// Shows a progress from 0 to 1.
 void LoadProgressUI::SetCurrentProgress(float progress)
 {
     const float share = std::clamp(progress, 0.f, 1.f);
@@ -273,7 +266,6 @@ void LoadProgressUI::SetIconImg(const std::string& url)
     imgUrl = url;
 }
 
-/// Shows this tip until the screen is closed, instead of a random one.
 void LoadProgressUI::SetLoadInfo(const std::string& info)
 {
     if (info.empty() || !txtContent)
@@ -282,7 +274,6 @@ void LoadProgressUI::SetLoadInfo(const std::string& info)
     loadInfo = info;
 }
 
-/// Shows or hides the screen. A progress of -1 leaves the bar as it is.
 void LoadProgressUI::SetActive(bool isActive, float progress)
 {
     if (progress != -1)

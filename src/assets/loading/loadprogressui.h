@@ -46,6 +46,7 @@ class LoadProgressUI : public View {
 public:
     using ProgressType = LoadingProgressInfo::ProgressType;
 
+    /// Adds a part of the work whose progress the screen shows.
     Ptr<LoadingProgressInfo> AddHandle(
         ProgressType type, LoadingProgressInfo::Call onUpdate = {}, LoadingProgressInfo::Call onCompleted = {}, float maxProgress = 1);
     /// Begins to show the progress. The screen becomes visible after `uiDelay` seconds, or at once. Returns false if it has already begun.
@@ -53,6 +54,7 @@ public:
     bool StartProgress(
         std::function<void(Ref<LoadProgressUI>, float)> onUpdate, std::function<void(Ref<LoadProgressUI>)> onCompleted, float uiDelay);
     void Begin();
+    /// Lets the progress end once all work is complete. If there is a `parent`, the screen becomes its child.
     void EndBegin(Ref<GameObject> parent = {});
     /// Closes the screen without calling `onCompleted`.
     void Cancel() { cancel = isInIEHandleProgress; }
@@ -62,12 +64,14 @@ public:
     bool begin() const { return m_begin; }
     bool IsEnd() const { return endBegin; }
 
+    /// Shows a progress from 0 to 1.
     virtual void SetCurrentProgress(float progress);
     /// Shows this loading picture until the screen is closed, instead of a random one. SetLoadInfo does the same for the tip.
     void SetIconImg(const std::string& url);
     void SetLoadInfo(const std::string& info);
     /// Shows the leaders of both sides, if the screen has places for them. `contest` is its `jump` in the table, such as "Ladder".
     virtual void ShowLeaders(std::string_view /*contest*/) { }
+    /// Shows or hides the screen. A progress of -1 leaves the bar as it is.
     void SetActive(bool isActive, float progress = -1);
     void UnActive();
 

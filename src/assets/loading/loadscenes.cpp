@@ -41,7 +41,6 @@ void LoadManager::Follow(SceneLoad load, bool isShowUI)
         loadSceneUI->AddHandle(LoadProgressUI::ProgressType::Level)->levelAsync = load;
 }
 
-/// Loads a scene. `action` is called when all scene loads have ended; if several calls overlap, only the last `action` is called.
 SceneLoad LoadManager::LoadLevelAsync(std::string level, std::function<void()> action, bool isShowUI, float timeForClosingUI)
 {
     const auto manager = CreateInstance(/*dontDestroyOnLoad=*/true);
@@ -55,14 +54,12 @@ SceneLoad LoadManager::LoadLevelAsync(std::string level, std::function<void()> a
     return load;
 }
 
-/// Opens a scene in addition to the others.
 SceneLoad LoadManager::LoadLevelAdditiveAsync(std::string level, std::function<void()> action, bool isShowUI)
 {
     LoadLevelAdditiveAsync(Names { std::move(level) }, std::move(action), isShowUI);
     return I()->loadLevelAsyncOperation.back();
 }
 
-/// Opens scenes in addition to the others. `action` is called when all scene loads have ended.
 void LoadManager::LoadLevelAdditiveAsync(Names levels, std::function<void()> action, bool isShowUI)
 {
     const auto manager = CreateInstance(/*dontDestroyOnLoad=*/true);
@@ -163,7 +160,6 @@ void LoadManager::MakeScreens()
     loadResourcesUI = MakeScreen("LoadResources");
 }
 
-/// Shows or hides the loading screen for scenes.
 void LoadManager::SetLoadUISetActive(bool isActive, float progress)
 {
     if (const auto screen = CreateInstance(/*dontDestroyOnLoad=*/true)->loadSceneUI)

@@ -31,7 +31,6 @@ int32_t LoadedAssetBundle::m_ReferencedCount()
     return count_;
 }
 
-/// Begins to load a pack, and with `loadDependencies` also those on which it depends.
 void AssetBundleManager::LoadAssetBundle(const std::string& name, bool loadDependencies)
 {
     if (!AssetBundleManifestObject) { // the error is also stored, for code that waits for the pack
@@ -43,7 +42,6 @@ void AssetBundleManager::LoadAssetBundle(const std::string& name, bool loadDepen
         LoadDependencies(name);
 }
 
-/// Writes a line to the log. Only errors are written if `m_LogMode` says so.
 void AssetBundleManager::Log(LogType type, std::string_view text)
 {
     if (type == LogType::Error)
@@ -167,7 +165,6 @@ bool AssetBundleManager::UnloadAssetBundleInternal(const std::string& name)
     return true;
 }
 
-/// Continues an operation, now and in the next frames until it has ended.
 void AssetBundleManager::Step(std::shared_ptr<AssetBundleLoadOperation> operation)
 {
     if (operation->Update())

@@ -55,6 +55,7 @@ public:
     static bool IsAssetBundleDownloaded(std::string_view name) { return LoadedAssetBundles.contains(name); }
     /// Releases one reference. Returns true if it was the last.
     static bool UnloadAssetBundle(const std::string& name, bool loadDependencies);
+    /// Continues an operation, now and in the next frames until it has ended.
     static void Step(std::shared_ptr<AssetBundleLoadOperation> operation);
     /// Clears cached dependencies and variants. Those from before the version lists arrived can be wrong.
     static void ForgetAnswers();
@@ -74,6 +75,7 @@ public:
     /// Returns whether the lists contain the pack, loaded or not. With `remapVariantName`, the name is first replaced by that of the
     /// player's variant.
     static bool HashAssetBundle(std::string_view name, bool remapVariantName);
+    /// Returns whether the pack's current version is on the device.
     static bool GetAssetCaching(const std::string& name);
     static void SetAssetCaching(const std::string& name, bool isCached = true) { assetCachingDict[name] = isCached; }
     /// Returns all packs on which this one depends directly or indirectly, in the variants to load.
@@ -85,16 +87,20 @@ public:
 
     /// The address from which packs are downloaded: that of the content server, with the platform's folder and "/".
     static inline std::string BaseDownloadingURL;
+    /// Sets the address of the content server, which must end with "/". The folder for this platform is added to it.
     static void SetSourceAssetBundleURL(const std::string& address);
     /// Functions that return another address for single packs, or nothing. The first address that one returns is used.
     static inline std::vector<std::function<std::optional<std::string>(const std::string& name)>> overrideBaseDownloadingURL;
+    /// Returns the address from which a pack is downloaded, without the pack's name.
     static std::string GetAssetBundleBaseDownloadingURL(const std::string& name);
     /// Returns the name of the folder for the platform on which the program runs.
     static std::string_view GetPlatformName();
 
     // Variants of packs, for example for languages: "lqzlanguages" can mean "lqzlanguages.en".
     static inline std::vector<std::string> ActiveVariants; // in the order of preference
+    /// Registers a variant of a pack: "ui.en" is the variant "en" of "ui".
     static void SetAssetVariants(const std::string& name);
+    /// Returns the name of the pack's active variant, or the same name if the pack has no variants.
     static std::string RemapVariantName(std::string_view name);
 
     void OnFrame() override;

@@ -12,7 +12,6 @@ Ref<AssetBundleTrack> AssetBundleTrack::GetOrAddBundleTrack(Ref<GameObject> obje
     return GetOrAddTrack(object, key.empty() ? std::vector<std::string>() : std::vector { std::string(key) }, autoUnloadIfNull);
 }
 
-/// Adds the groups to the object's track. If the object is null, `autoUnloadIfNull` unloads them instead.
 Ref<AssetBundleTrack> AssetBundleTrack::GetOrAddTrack(Ref<GameObject> object, const std::vector<std::string>& keys, bool autoUnloadIfNull)
 {
     if (!object) {
@@ -63,7 +62,6 @@ void AssetBundleTrack::GetSetImageSprite(
         /*runInBackground=*/true);
 }
 
-/// Returns the name of the group for these packs. It is generated at the first call.
 const std::string& BundleUser::assetID()
 {
     if (m_assetID.empty())
@@ -107,7 +105,6 @@ void BundleUser::LoadAssetBundle(const std::string& assetBundle, const std::stri
         .runInBackground = true });
 }
 
-/// Shows a picture from a pack, and loads the pack if necessary.
 void BundleUser::SetImageBundleSprite(
     Ref<Image> image, const std::string& bundle, const std::string& asset, std::function<void(Ref<Image>)> callBack)
 {
@@ -119,7 +116,6 @@ void BundleUser::SetImageBundleSprite(
     });
 }
 
-/// Unloads all packs that this object has loaded.
 void BundleUser::UnloadBundle()
 {
     if (m_assetID.empty())

@@ -57,10 +57,12 @@ class BundleUser {
 public:
     ~BundleUser() { UnloadBundle(); }
 
+    /// Returns the name of the packs' group.
     const std::string& assetID();
     /// Calls back when the pack is loaded, or at once if it already is. If there are several calls with the same `key`, only the last one
     /// calls back.
     void LoadAssetBundle(const std::string& assetBundle, const std::string& key, std::function<void()> callBack);
+    /// Shows a picture from a pack, and loads the pack if necessary.
     void SetImageBundleSprite(
         Ref<Image> image, const std::string& bundle, const std::string& asset, std::function<void(Ref<Image>)> callBack = {});
     void UnloadBundle();

@@ -30,7 +30,6 @@ PackRequest::Wanted AssetBundleManager::WantedOf(const std::string& name)
     return { name, wanted.NewHash128(), wanted.crc, wanted.crc != 0 ? wanted.hash128 : wanted.md5, wanted.size };
 }
 
-/// Returns whether the pack's current version is on the device.
 bool AssetBundleManager::GetAssetCaching(const std::string& name)
 {
     const auto [known, isNew] = assetCachingDict.try_emplace(name);
@@ -54,13 +53,11 @@ void AssetBundleManager::SetAssetPackLocation(const std::string& name, std::stri
     SetAssetCaching(name);
 }
 
-/// Sets the address of the content server. The folder for this platform is added to it.
 void AssetBundleManager::SetSourceAssetBundleURL(const std::string& address)
 {
     BaseDownloadingURL = fmt::format("{}{}/", address, GetPlatformName());
 }
 
-/// Returns the address from which a pack is downloaded, without the pack's name.
 std::string AssetBundleManager::GetAssetBundleBaseDownloadingURL(const std::string& name)
 {
     for (const auto& other : overrideBaseDownloadingURL)
@@ -84,7 +81,6 @@ std::string_view AssetBundleManager::GetPlatformName()
 #endif
 }
 
-/// Registers a variant of a pack: "ui.en" is the variant "en" of "ui". Anything after a second point is ignored.
 void AssetBundleManager::SetAssetVariants(const std::string& name)
 {
     const size_t point = name.find('.');
@@ -96,7 +92,6 @@ void AssetBundleManager::SetAssetVariants(const std::string& name)
         ActiveVariants.push_back(variant);
 }
 
-/// If the pack has variants, returns the name of the active one.
 std::string AssetBundleManager::RemapVariantName(std::string_view name)
 {
     if (const auto known = remapVariantNameDict.find(name); known != remapVariantNameDict.end())

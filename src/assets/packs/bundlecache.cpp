@@ -56,7 +56,6 @@ std::filesystem::path BundleCache::Unfinished(std::string_view name, std::string
     return fresh_ / file;
 }
 
-/// Returns whether this version of a pack is in the cache.
 bool BundleCache::Has(std::string_view name, std::string_view version) const
 {
     std::error_code none;
@@ -82,7 +81,6 @@ void BundleCache::Drop(std::string_view name, std::string_view version) const
         Delete(folder_ / name / version);
 }
 
-/// Deletes all versions of a pack except this one.
 void BundleCache::DropOtherVersions(std::string_view name, std::string_view version) const
 {
     std::error_code none;

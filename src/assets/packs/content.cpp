@@ -69,7 +69,6 @@ std::string WithFeaturesOf(const std::filesystem::path& source, std::string text
 
 }
 
-/// Reads the settings of a pack from a line such as `pack icon/item any=true`.
 PackPlan::PackPlan(const text::Line& line)
 {
     line.Word(1, "the pack's name");

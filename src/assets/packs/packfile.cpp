@@ -135,7 +135,6 @@ std::shared_ptr<const PackFile> PackFile::Open(const std::string& path, uint64_t
     return pack;
 }
 
-/// Opens a pack that is a text in memory.
 std::shared_ptr<const PackFile> PackFile::FromBytes(std::string bytes)
 {
     const auto pack = std::make_shared<PackFile>();

@@ -76,7 +76,6 @@ std::shared_ptr<PackRequest> PackRequest::Of(std::shared_ptr<const PackFile> fil
     return request;
 }
 
-/// Reads a pack from a file, in which it begins at `offset`.
 std::shared_ptr<PackRequest> PackRequest::FromFile(World& world, std::string path, uint64_t offset, Wanted wanted)
 {
     const auto request = std::make_shared<PackRequest>(&world, path, std::move(wanted));
@@ -85,7 +84,6 @@ std::shared_ptr<PackRequest> PackRequest::FromFile(World& world, std::string pat
     return request;
 }
 
-/// Takes a pack from the cache, or copies or downloads it there first.
 std::shared_ptr<PackRequest> PackRequest::FromWeb(World& world, std::string address, Wanted wanted)
 {
     const auto request = std::make_shared<PackRequest>(&world, std::move(address), std::move(wanted));

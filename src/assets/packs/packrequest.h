@@ -19,6 +19,7 @@ public:
     };
 
     static std::shared_ptr<PackRequest> FromFile(World& world, std::string path, uint64_t offset, Wanted wanted);
+    /// Takes a pack from the cache, or copies or downloads it there first.
     static std::shared_ptr<PackRequest> FromWeb(World& world, std::string address, Wanted wanted);
     /// Returns a completed request for a pack that is already in memory.
     static std::shared_ptr<PackRequest> Of(std::shared_ptr<const PackFile> file);

@@ -4,8 +4,8 @@
 
 #include <fmt/format.h>
 
-/// Finds the files: in the folder of the program after an installation, or beside that folder after a build (build/content/app for
-/// build/daily/client).
+// After an installation, the files are in the program's folder. After a build, they are beside that folder: build/content/app for
+// build/daily/client.
 ProgramFiles::ProgramFiles(World&)
 {
     std::error_code none;

@@ -276,21 +276,18 @@ void AssetBundleUpdate::EndIfIdle()
         DestroyAssetBundleUpdate(*this);
 }
 
-/// Allows a download without asking the player.
 Routine AssetBundleUpdate::IEDownloadFromNetYes(Ref<AssetBundleUpdate> update)
 {
     update->downloadNetworkYes = true;
     co_await EndOfFrame();
 }
 
-/// Refuses a download without asking the player.
 Routine AssetBundleUpdate::IEDownloadFromNetNo(Ref<AssetBundleUpdate> update)
 {
     update->downloadNetworkYes = false;
     co_await EndOfFrame();
 }
 
-/// Creates an updater on an object of its own.
 Ref<AssetBundleUpdate> AssetBundleUpdate::CreateUpdate(bool dontDestroyOnLoad)
 {
     const auto object = TheWorld().Create("AssetBundleUpdate");

@@ -68,6 +68,7 @@ public:
         int64_t netSize = 0; // number of bytes to download
         int64_t streamingSize = 0; // number of bytes in packs that came with the program; these are read in place
     };
+    /// Returns the total size of these packs. With `checkCaching`, only those that must be downloaded count.
     Sizes GetSizeForDown(Names request, bool checkCaching, bool loadDependencies) const;
 
     // Events of requests. Their arguments are this updater, the names as they were passed, and the key of the request. At the end of a
@@ -124,9 +125,11 @@ public:
 
     /// Returns the packs in a named list, such as "ununload".
     static Names GetBundleList(std::string_view key);
+    /// Replaces the names of packs by those of their active variants.
     static Names CheckAssetBestVariant(Names names);
     /// Returns the packs together with all on which they depend; each follows its own dependencies. Unknown packs are left out.
     static Names CheckAssetDependencies(const Names& names);
+    /// Returns the names without repetitions.
     static Names RemoveSameRequest(const Names& names);
     /// Returns the packs that the game needs first. The parameters are those of a callback for OnNetCompletedNewRequest.
     static Names LoadFirstAssets(Ref<AssetBundleUpdate>, const Names&, const Names&);

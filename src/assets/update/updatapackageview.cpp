@@ -12,7 +12,6 @@ void UpdataPackageView::SetData(Ptr<DownloadURLResponse> response)
     UpdateUI();
 }
 
-/// Shows the texts that the version service has sent.
 void UpdataPackageView::UpdateUI()
 {
     if (!vo)

@@ -2,7 +2,6 @@
 
 // Functions for lists of packs: which ones belong together, which are missing, and how large they are.
 
-/// Returns the total size of these packs. With `checkCaching`, only those that must be downloaded count.
 AssetBundleUpdate::Sizes AssetBundleUpdate::GetSizeForDown(Names request, bool checkCaching, bool loadDependencies) const
 {
     request = CheckAssetBestVariant(std::move(request));
@@ -22,7 +21,6 @@ AssetBundleUpdate::Names AssetBundleUpdate::GetBundleList(std::string_view key)
     return {};
 }
 
-/// Replaces the names of packs by those of their active variants.
 AssetBundleUpdate::Names AssetBundleUpdate::CheckAssetBestVariant(Names names)
 {
     for (std::string& name : names)
@@ -49,7 +47,6 @@ AssetBundleUpdate::Names AssetBundleUpdate::CheckAssetDependencies(const Names& 
     return result;
 }
 
-/// Returns the names without repetitions.
 AssetBundleUpdate::Names AssetBundleUpdate::RemoveSameRequest(const Names& names)
 {
     Names result;

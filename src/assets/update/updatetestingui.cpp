@@ -97,14 +97,12 @@ void UpdateTestingUI::Appear(const Ref<Widget>& part)
     part->Shown(true);
 }
 
-/// Called when the player allows the download.
 void UpdateTestingUI::ClickYes()
 {
     owner->downloadNetworkYes = isClick = true;
     OnClickYes();
 }
 
-/// Called when the player refuses a large download. The program ends then.
 void UpdateTestingUI::ClickCancel()
 {
     owner->downloadNetworkYes = false;

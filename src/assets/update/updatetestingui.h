@@ -25,6 +25,7 @@ public:
     void HideUI();
 
     void ClickYes();
+    /// Called when the player refuses a large download. The program ends then.
     void ClickCancel();
 
     static inline bool hideLoad = false; // whether the effect and the other decoration are hidden

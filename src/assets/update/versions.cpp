@@ -25,7 +25,6 @@ std::vector<std::string> AssetBundleManifest::GetAllAssetBundles() const
     return names;
 }
 
-/// Returns the packs whose names end with a variant.
 std::vector<std::string> AssetBundleManifest::GetAllAssetBundlesWithVariant() const
 {
     std::vector<std::string> names = GetAllAssetBundles();

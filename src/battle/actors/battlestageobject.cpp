@@ -76,7 +76,6 @@ void BattleStageObject::armored(bool value)
         characterInfo->armored = value;
 }
 
-/// Gives this attack the lock in this step. Without `begins`, does so only if the attack already has it.
 void BattleStageObject::Owners::Take(const Clock& clock, const void* who, bool begins)
 {
     Pass(clock);
@@ -84,7 +83,6 @@ void BattleStageObject::Owners::Take(const Clock& clock, const void* who, bool b
         now_ = who;
 }
 
-/// Whether the lock excludes this attack: it was held in this step and in the last one, and not by this attack alone.
 bool BattleStageObject::Owners::Bars(const Clock& clock, const void* who) const
 {
     Pass(clock);

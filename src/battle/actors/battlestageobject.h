@@ -96,7 +96,9 @@ private:
     /// The attacks that have held a lock in the present step and in the one before it.
     class Owners {
     public:
+        /// Gives this attack the lock in this step. Without `begins`, does so only if the attack already has it.
         void Take(const Clock& clock, const void* who, bool begins);
+        /// Whether the lock excludes this attack: it was held in this step and in the last one, and not by this attack alone.
         bool Bars(const Clock& clock, const void* who) const;
 
     private:

@@ -185,7 +185,6 @@ bool RPNManager::Calculate(int32_t id, const Hit& hit, const Fighter* self, cons
     return getNormalDamage(*formula, variables, data);
 }
 
-/// Follows the links from formula to formula until one yields the final value, and stores it in `data`. Returns false if its type is wrong.
 bool RPNManager::getNormalDamage(Base_formula& first, RPNProperty& properties, RPNData& data) const
 {
     const Kind wanted = data.ReturnType;

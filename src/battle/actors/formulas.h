@@ -47,7 +47,8 @@ private:
 
     bool Calculate(
         int32_t id, const Hit& hit, const Battle::BattleStageObject* self, const Battle::BattleStageObject* target, RPNData& data);
-    /// Calculates a formula, then the one that its result links to, and so on. `data` gets the result of the last one.
+    /// Calculates a formula, then the one that its result links to, and so on. `data` gets the last result. Returns false if there is
+    /// none of the type that `data` requests.
     bool getNormalDamage(Base_formula& formula, RPNProperty& properties, RPNData& data) const;
     Base_formula* Find(int32_t id) const;
 

@@ -103,7 +103,6 @@ TagManager::Marks TagManager::LockOneOf(TargetController& asking, const Marks& c
     return OnField(asking.currentAttackLockTargets);
 }
 
-/// Returns the targets at which an attack creates something, such as a shot.
 TagManager::Marks TagManager::GetSpawnTargets(TargetController& asking, GetTargetType type) const
 {
     if (type & GetTargetType::AttackLockTarget)
@@ -116,7 +115,6 @@ TagManager::Marks TagManager::GetSpawnTargets(TargetController& asking, GetTarge
     return type & GetTargetType::Target ? candidates : Marks();
 }
 
-/// Returns the targets that a hit may strike. `trigger` knows whom the attack touches.
 TagManager::Marks TagManager::GetHitTargets(
     TargetController& asking, const IOnTriggerTest* trigger, GetTargetType type, const Marks* candidates) const
 {

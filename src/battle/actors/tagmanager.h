@@ -38,7 +38,9 @@ public:
 
     // The targets of a shot, a hit or a block by the object `asking`. If `candidates` is given, only these are considered.
 
+    /// Returns the targets at which an attack creates something, such as a shot.
     Marks GetSpawnTargets(TargetController& asking, GetTargetType type) const;
+    /// Returns the targets that a hit may strike. `trigger` knows whom the attack touches.
     Marks GetHitTargets(
         TargetController& asking, const IOnTriggerTest* trigger, GetTargetType type, const Marks* candidates = nullptr) const;
     Marks GetBlockableTargets(

@@ -56,7 +56,6 @@ Ref<TagMark> TargetController::CurrentTag() const
     return found == m_tags.end() ? nullptr : *found;
 }
 
-/// Assigns the object to a side, as a target that attacks can find.
 void TargetController::SetTarget(StageObjectTag tag)
 {
     for (const Ref<TagMark>& mark : m_tags) {
@@ -83,7 +82,6 @@ void TargetController::SetTarget(StageObjectTag tag)
     m_tags.push_back(mark);
 }
 
-/// Removes the object from its side, so that attacks no longer find it.
 void TargetController::CleanTarget()
 {
     while (!m_tags.empty()) {

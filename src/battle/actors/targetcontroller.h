@@ -42,11 +42,13 @@ public:
     void Begin(StageObject& object);
 
     StageObjectTag Tag() const;
+    /// Assigns the object to a side, as a target that attacks can find.
     void SetTarget(StageObjectTag tag);
     /// Replaces the target `before` with `now` in all lists of targets.
     void AimInstead(const Ref<TagMark>& before, const Ref<TagMark>& now);
     /// The mark that registers this object, or null.
     Ref<TagMark> CurrentTag() const;
+    /// Removes the object from its side, so that attacks no longer find it.
     void CleanTarget();
     void OnTagDestroy(const TagMark& mark);
 

@@ -187,7 +187,6 @@ void AiController::CallWaveAI(std::string_view event, const std::string& key, co
     }
 }
 
-/// Sends an event to the fighter's own tree.
 void AiController::CallOwnAI(std::string_view event, const std::string& key, const std::string& value)
 {
     if (CurBehaviorTree)

@@ -36,7 +36,6 @@ float Distance(const Ref<GameObject>& one, const Ref<GameObject>& other)
 
 // Damage and hate
 
-/// Adds damage. The hits of the same moment share an entry.
 void DamageRecord::Add(double time, float damage)
 {
     if (!hits.empty() && hits.back().first == time)
@@ -73,7 +72,6 @@ void AIData::InitHateData()
     }
 }
 
-/// Returns the entry of a fighter in the hate table, or null.
 HateData* AIData::GetHateData(const Ref<GameObject>& who)
 {
     const auto found = who ? std::ranges::find(hateDataList, who, &HateData::obj) : hateDataList.end();
@@ -114,7 +112,6 @@ void AIData::SortDamageTimes() { std::ranges::stable_sort(hateDataList, std::ran
 
 // The fighter's moves
 
-/// Adds a move to the action, and derives from it which buttons the AI presses and for how long.
 void AIActionData::Add(const Ptr<MoveInfo>& move, float judgmentLength)
 {
     if (!HasMove(move->moveName))
@@ -218,7 +215,6 @@ void AIData::RefreshActions()
         SearchSkill(checkFightData_);
 }
 
-/// Returns the action with this name, or null if the fighter has none in its present stance.
 AIActionData* AIData::FindAction(const std::string& name)
 {
     RefreshActions();
@@ -235,13 +231,11 @@ int32_t AIData::AttackIndex(const MoveInfo* move) const { return move ? AttackIn
 
 // Ignored targets and patrols
 
-/// Forgets those ignored targets that aren't on the field any more.
 void AIData::CleanIgnoreList()
 {
     std::erase_if(IgnoreObjectList, [](const Ref<GameObject>& ignored) { return !ignored || !ignored->ActiveInScene(); });
 }
 
-/// Adds a target to those that the fighter ignores.
 void AIData::Ignore(const Ref<GameObject>& target)
 {
     if (target && std::ranges::find(IgnoreObjectList, target) == IgnoreObjectList.end())

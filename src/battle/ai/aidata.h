@@ -14,6 +14,7 @@ class Character;
 
 /// Records damage with the time of each hit in seconds, oldest first.
 struct DamageRecord {
+    /// Adds damage. The hits of the same moment share an entry.
     void Add(double time, float damage);
     /// Returns the damage of all hits after `time`.
     float Since(double time) const;
@@ -36,6 +37,8 @@ struct HateData {
 
 /// An action that a fighter can choose: all its moves with the same `moveMode`, and the buttons that start them.
 struct AIActionData {
+    /// Adds a move, and derives from it which buttons the AI presses and for how long. `judgmentLength` is the length of its
+    /// `judgmentMove` in seconds, or 0.
     void Add(const Ptr<MoveInfo>& move, float judgmentLength);
     bool HasMove(std::string_view moveName) const;
 
@@ -67,6 +70,7 @@ public:
     void SearchSkill(bool checkFightData);
     /// Collects the moves again if the fighter has changed its stance, as each stance has its own moves.
     void RefreshActions();
+    /// Returns the action with this name, or null if the fighter has none in its present stance.
     AIActionData* FindAction(const std::string& name);
 
     /// The index in `AttackList` of the move with this name, or -1.
@@ -74,6 +78,7 @@ public:
     int32_t AttackIndex(const MoveInfo* move) const;
     bool IsComplete() const { return !AttackList.empty() || !SkillList.empty(); }
 
+    /// Forgets those ignored targets that aren't on the field any more.
     void CleanIgnoreList();
     void Ignore(const Ref<GameObject>& target);
 
@@ -87,6 +92,7 @@ public:
 
     /// Adds an entry for everybody in `SeeObjectList`, and updates their distances.
     void InitHateData();
+    /// Returns the entry of a fighter in the hate table, or null.
     HateData* GetHateData(const Ref<GameObject>& who);
     /// Records a hit that the fighter took. The damage is read from `to`.
     void UpdateHateData(CharacterInfo& from, CharacterInfo& to, double now);

@@ -151,8 +151,6 @@ Ref<GameObject> SiegeController::Add(const Ref<Character>& attacker, float attac
     return point.place;
 }
 
-/// Adds an attacker to those who wait farther out. If there are too many already, it replaces one that is farther away than itself. Returns
-/// whether it was added.
 bool SiegeController::AddFar(const Ref<Character>& attacker)
 {
     if (!attacker || !object->ActiveInScene() || std::ranges::find(farEnemyList_, attacker) != farEnemyList_.end())

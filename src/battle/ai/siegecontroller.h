@@ -20,6 +20,8 @@ public:
     /// Assigns a free place at the given distance from the fighter, or returns null. If all are taken, an attacker who is farther away than
     /// the new one loses its place.
     Ref<GameObject> Add(const Ref<Character>& attacker, float attackDis);
+    /// Adds an attacker to those who wait farther out. If there are too many already, it replaces one that is farther away than itself.
+    /// Returns whether it was added.
     bool AddFar(const Ref<Character>& attacker);
     /// The place that the attacker already has, or null.
     Ref<GameObject> PlaceOf(const Ref<Character>& attacker) const;

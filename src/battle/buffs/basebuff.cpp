@@ -28,7 +28,6 @@ void BaseBuff::ReportUnreadable(const std::string& key) const
         spdlog::error("the parameter {} of buff {} can't be read", key, id);
 }
 
-/// Tests the buff's probability, and stores the result.
 bool BaseBuff::GetRandomResult()
 {
     // `<=`, so that a probability of 1 never fails.

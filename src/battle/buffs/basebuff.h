@@ -62,6 +62,7 @@ public:
     virtual void SetDuration(float seconds, bool updateEnterTime);
     /// Lets the buff end at its next update.
     void EndTime() { enterTime -= duration; }
+    /// Tests the buff's probability, and stores the result.
     bool GetRandomResult();
 
     // Events. Each function returns whether the buff reacts to this event; overrides must call the base class first.

@@ -93,7 +93,6 @@ Ptr<BaseBuff> BuffController::AddBuff(SourceType sourceType, const User_skill_bu
     return buff;
 }
 
-/// Adds a buff, unless its cooldown or its probability prevents that.
 void BuffController::AddBuff(const Ptr<BaseBuff>& buff, int32_t id)
 {
     if (std::ranges::find(buffs_, buff) != buffs_.end())
@@ -112,8 +111,7 @@ void BuffController::AddBuff(const Ptr<BaseBuff>& buff, int32_t id)
     buffs_.push_back(buff);
 }
 
-/// Ends a buff and removes it from the list. While the buffs are being iterated, its entry only becomes null, so that the iteration stays
-/// valid.
+// While the buffs are being iterated, the entry only becomes null, so that the iteration stays valid.
 void BuffController::RemoveBuff(const Ptr<BaseBuff>& buff)
 {
     const auto place = buff ? std::ranges::find(buffs_, buff) : buffs_.end();
@@ -143,7 +141,6 @@ void BuffController::Clear()
     ResetFrame();
 }
 
-/// Returns whether the fighter has a buff with this id. Buffs without a duration don't count, as they end at once.
 bool BuffController::ExistsBuff(int32_t id) const
 {
     return std::ranges::any_of(buffs_, [id](const Ptr<BaseBuff>& buff) { return buff && buff->id == id && buff->duration > 0; });
@@ -154,7 +151,6 @@ bool BuffController::ExistsBuff(std::span<const int32_t> ids) const
     return std::ranges::any_of(ids, [this](int32_t id) { return ExistsBuff(id); });
 }
 
-/// Returns the first buff for which `match` returns true, or null.
 Ptr<BaseBuff> BuffController::FindBuff(const std::function<bool(const BaseBuff&)>& match) const
 {
     const auto found = std::ranges::find_if(buffs_, [&match](const Ptr<BaseBuff>& buff) { return buff && match(*buff); });
@@ -174,7 +170,6 @@ void BuffController::Update()
 
 // Shields
 
-/// Returns how many life points all shields have together.
 float BuffController::hp() const
 {
     float sum = 0;
@@ -183,7 +178,6 @@ float BuffController::hp() const
     return sum;
 }
 
-/// Adds or replaces a shield: additional life that damage uses up first. Shields with a shorter duration come first.
 BuffController::HpAdd& BuffController::AddHPAdd(int32_t id, float hp, double time, float duration, std::function<void()> onRemove)
 {
     auto place = std::ranges::find(shields_, id, &HpAdd::id);
@@ -201,7 +195,6 @@ const BuffController::HpAdd* BuffController::GetHpAdd(int32_t id) const
     return found == shields_.end() ? nullptr : &*found;
 }
 
-/// Removes the shield that a buff has created, if it is still there, and calls its `onRemove`.
 void BuffController::RemoveHpAdd(int32_t id)
 {
     const auto found = std::ranges::find(shields_, id, &HpAdd::id);

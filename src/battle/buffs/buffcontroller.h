@@ -48,6 +48,7 @@ public:
     Ptr<BaseBuff> CreateBuff(SourceType sourceType, const User_skill_buff& skillBuff);
     /// Creates a buff and adds it, unless its cooldown or its probability prevents that. Returns the buff in any case.
     Ptr<BaseBuff> AddBuff(SourceType sourceType, const User_skill_buff& skillBuff);
+    /// Adds a buff, unless its cooldown or its probability prevents that.
     void AddBuff(const Ptr<BaseBuff>& buff, int32_t id);
     void RemoveBuff(const Ptr<BaseBuff>& buff);
     /// Removes all buffs that come from any of these sources.
@@ -57,8 +58,10 @@ public:
 
     // Queries. Buffs without a duration don't count, as they end at once.
 
+    /// Returns whether the fighter has a buff with this id. Buffs without a duration don't count, as they end at once.
     bool ExistsBuff(int32_t id) const;
     bool ExistsBuff(std::span<const int32_t> ids) const;
+    /// Returns the first buff for which `match` returns true, or null. Those without a duration count, too.
     Ptr<BaseBuff> FindBuff(const std::function<bool(const BaseBuff&)>& match) const;
     /// Returns the first buff of exactly this class, not of a derived one, or null.
     template <class T> Ptr<T> FindBuff() const
@@ -128,9 +131,12 @@ public:
 
     // Shields
 
+    /// Returns how many life points all shields have together.
     float hp() const;
+    /// Adds a shield, or replaces the one with the same id.
     HpAdd& AddHPAdd(int32_t id, float hp, double time, float duration, std::function<void()> onRemove);
     const HpAdd* GetHpAdd(int32_t id) const;
+    /// Removes the shield that a buff has created, if it is still there, and calls its `onRemove`.
     void RemoveHpAdd(int32_t id);
     /// Subtracts damage from the shields. The one with the shortest duration comes first.
     void DoUpdateHpAdd(float loss);

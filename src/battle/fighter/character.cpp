@@ -175,7 +175,6 @@ bool Character::attactAutoRotateToTarger() const
         || M_Utility::GetNetPlayerProperties(owner, ConstUtility::NETPLAYER_ATTACKROTATETOTARGET, m_attactAutoRotateToTarger);
 }
 
-/// Sets whether the fighter turns to its target automatically. In a room, this is a property of the hero's player.
 void Character::attactAutoRotateToTarger(bool turns)
 {
     m_attactAutoRotateToTarger = turns;
@@ -191,7 +190,6 @@ void Character::ResetInput()
         ostrelController->ResetInput();
 }
 
-/// Lets the behaviour tree press or release keys, as a player would.
 bool Character::InvokeAttackMultiple(const std::vector<std::string>& pressed, bool isDown, bool isDelay)
 {
     if (IsDied())
@@ -214,7 +212,6 @@ bool Character::InvokeAttackMultiple(const std::vector<std::string>& pressed, bo
 
 // Behaviour tree
 
-/// Returns the component that runs the fighter's behaviour tree, or null if it has none.
 FighterMind* Character::AiContrl() const { return object->Find<FighterMind>().Get(); }
 
 void Character::InitAI(const std::string& tree) { FighterMind::Of(*object)->Init(tree); }
@@ -254,7 +251,6 @@ void Character::Perform(void (M::ControlsScript::*begin)())
         UpdateImmediate(float(world.clock.StepLength()));
 }
 
-/// Plays the fighter's entrance. Without one, the fighter can act at once.
 void Character::SetMoveToIntro()
 {
     if (MoveSetScript()->intro)

@@ -32,6 +32,8 @@ public:
     void InitCharacterProperty(const Ptr<FightRoleVo>& data);
     /// Resets the fighter for its next life.
     void ResetData();
+    /// Clears everything that belongs to the fighter's present definition. Called when the fighter is destroyed or has returned to its
+    /// pool.
     void ClearCharacterData();
     void RumqRPC_Initialize() { Initialize(); }
 
@@ -59,6 +61,7 @@ public:
 
     // The fighter's behaviour tree
 
+    /// Returns the component that runs the fighter's behaviour tree, or null if it has none.
     FighterMind* AiContrl() const;
     void InitAI(const std::string& tree) override;
     void ChangeAI(const std::string& tree) override;
@@ -74,6 +77,7 @@ public:
 
     // Moves that the story plays, such as entrance and victory. They begin in the current step.
 
+    /// Plays the fighter's entrance. Without one, the fighter can act at once.
     void SetMoveToIntro();
     void SetMoveToSubstitution() { Perform(&ControlsScript::SetMoveToSubstitution); }
     void SetMoveToVictory() { Perform(&ControlsScript::SetMoveToVictory); }

@@ -14,7 +14,6 @@ CharacterBattleData::CharacterBattleData(const FightRoleVo* fighter)
 {
 }
 
-/// Records that the fighter was struck, and by whom. If it has died, also stores the time and the killer.
 void CharacterBattleData::SetHurt(bool hasDied, const FightRoleVo* attacker)
 {
     ++countHurt;

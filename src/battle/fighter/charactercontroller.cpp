@@ -69,7 +69,6 @@ void CharacterController::OnStep()
         DoUpdate(world.clock.StepLength());
 }
 
-/// Moves the body for a step of this length, unless it belongs to a building.
 void CharacterController::DoUpdate(float seconds, bool)
 {
     if (isBuilding || !motor_ || !motor_->Enabled() || seconds <= 0)

@@ -17,6 +17,7 @@ public:
 
     /// Finds or creates the motor, with a capsule of this size that collides with ground, walls and other fighters.
     void SetUp(float radius, float height);
+    /// Moves the body for a step of this length. `isFixedUpdate` has no effect.
     void DoUpdate(float seconds, bool isFixedUpdate = true);
 
     // Movements and forces. They take effect in the next update; several calls of Move add up.

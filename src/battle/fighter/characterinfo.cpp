@@ -147,7 +147,6 @@ float CharacterInfo::currentPenMag() const
 
 // Energy
 
-/// Returns the maximum energy without buffs.
 float CharacterInfo::GaugePointOrig() const { return fightRoleVo ? fightRoleVo->maxEnergy : float(maxGaugePoints); }
 
 void CharacterInfo::GaugePointOrig(float value)
@@ -158,7 +157,6 @@ void CharacterInfo::GaugePointOrig(float value)
         maxGaugePoints = values::ToWhole(value);
 }
 
-/// Returns the maximum energy, including buffs.
 float CharacterInfo::GaugePoints() const { return Buffs().maxMp + (1 + Buffs().maxMpM) * GaugePointOrig(); }
 float CharacterInfo::currentGaugePoints() const { return fightRoleVo ? fightRoleVo->energy : energy_; }
 void CharacterInfo::currentGaugePoints(float value) { (fightRoleVo ? fightRoleVo->energy : energy_) = std::min(value, GaugePoints()); }
@@ -169,28 +167,24 @@ int32_t CharacterInfo::Gauge(int32_t gauge, int32_t added, float multiple)
     return gauge + added + values::ToWhole(multiple * float(gauge));
 }
 
-/// Returns how much energy a move costs, with the changes of all buffs.
 int32_t CharacterInfo::GetMoveGaugeUsage(int32_t gauge) const
 {
     const Buff::BuffValues& buffs = Buffs();
     return Gauge(gauge, buffs.gaugeUsage + buffs.gaugeUsageTemp, buffs.gaugeUsageMultiple + buffs.gaugeUsageMultipleTemp);
 }
 
-/// Returns how much energy the fighter gains when it hits, with the changes of all buffs.
 int32_t CharacterInfo::GetMoveGaugeHit(int32_t gauge) const
 {
     const Buff::BuffValues& buffs = Buffs();
     return Gauge(gauge, buffs.gaugeHit + buffs.gaugeHitTemp, buffs.gaugeHitMultiple + buffs.gaugeHitMultipleTemp);
 }
 
-/// Returns how much energy the fighter gains when it is struck, with the changes of all buffs.
 int32_t CharacterInfo::GetMoveGaugeHurt(int32_t gauge) const
 {
     const Buff::BuffValues& buffs = Buffs();
     return Gauge(gauge, buffs.gaugeHurt + buffs.gaugeHurtTemp, buffs.gaugeHurtMultiple + buffs.gaugeHurtMultipleTemp);
 }
 
-/// Returns how much energy the fighter gains when it kills, with the changes of all buffs.
 int32_t CharacterInfo::GetMoveGaugeKill(int32_t gauge) const
 {
     const Buff::BuffValues& buffs = Buffs();
@@ -202,7 +196,6 @@ int32_t CharacterInfo::GetMoveGaugeKill(int32_t gauge) const
 float CharacterInfo::HitRecover() const { return fightRoleVo ? fightRoleVo->hitRecoverMax : float(hitRecover); }
 float CharacterInfo::HitRecoverTime() const { return fightRoleVo ? fightRoleVo->hitRecoverTime : hitRecoverTime; }
 
-/// Sets the maximum poise.
 void CharacterInfo::HitRecover(float value)
 {
     if (fightRoleVo)
@@ -222,7 +215,6 @@ float CharacterInfo::currentHitRecover()
     return left <= 0 && Buffs().isSuperArmor ? 1 : left; // super armour: never broken
 }
 
-/// Sets the remaining poise. If it breaks, the time until it is restored begins.
 void CharacterInfo::currentHitRecover(float value)
 {
     if (Buffs().isSuperArmor)
@@ -279,7 +271,6 @@ CharacterInfo::Move& CharacterInfo::Find(const std::string& fullName, const std:
     return used;
 }
 
-/// Returns the cooldown of a move in seconds, with the changes of all buffs, or `Never` for an unknown move.
 float CharacterInfo::GetCD(const std::string& fullName, const std::string& moveName)
 {
     const Move& move = Find(fullName, moveName);
@@ -290,7 +281,6 @@ float CharacterInfo::GetCD(const std::string& fullName, const std::string& moveN
     return std::max(0.f, move.cd + buffs.cd + buffs.cdTemp + move.cd * (buffs.cdMultiple + buffs.cdMultipleTemp));
 }
 
-/// Returns the seconds that are left of a cooldown of `cd` seconds, or -1 for an unknown move.
 float CharacterInfo::GetLaveCD(const std::string& moveName, float cd)
 {
     return cd < 0 ? -1 : std::clamp(cd - float(Now() - Find(moveName, moveName).usedTime), 0.f, cd);
@@ -306,7 +296,6 @@ int32_t CharacterInfo::GetMoveTimes(const std::string& moveName)
     return std::max(0, times + buffs.moveTimes + buffs.moveTimesTemp + more);
 }
 
-/// Returns the seconds after which one more use of the move is stored.
 float CharacterInfo::GetMoveTimesCD(const std::string& moveName)
 {
     const Move& move = Find(moveName, moveName);
@@ -317,7 +306,6 @@ float CharacterInfo::GetMoveTimesCD(const std::string& moveName)
     return move.timesCD + buffs.moveTimesCD + buffs.moveTimesCDTemp + float(more);
 }
 
-/// Returns how many uses of the move are stored now; 1 if there is no limit.
 int32_t CharacterInfo::GetCurrentMoveTimes(const std::string& moveName)
 {
     const int32_t most = GetMoveTimes(moveName);
@@ -327,7 +315,6 @@ int32_t CharacterInfo::GetCurrentMoveTimes(const std::string& moveName)
     return each <= 0 ? most : std::min(most, values::ToWhole(float(Now() - Find(moveName, moveName).timesUsedTime) / each));
 }
 
-/// Returns the seconds until the next use is stored, or 0 if there are already as many as possible.
 float CharacterInfo::GetCurrentMoveTimesCD(const std::string& moveName)
 {
     const int32_t most = GetMoveTimes(moveName);

@@ -108,7 +108,9 @@ struct CharacterInfo {
     /// The totals of the fighter's buffs. Without a fighter, totals that change nothing.
     const Buff::BuffValues& Buffs() const;
 
+    /// Returns the maximum energy without buffs.
     float GaugePointOrig() const;
+    /// Returns the maximum energy, including buffs.
     float GaugePoints() const;
     /// Sets the maximum energy without buffs.
     void GaugePointOrig(float value);
@@ -116,10 +118,12 @@ struct CharacterInfo {
     void currentGaugePoints(float value);
 
     float HitRecover() const;
+    /// Sets the maximum poise.
     void HitRecover(float value);
     float HitRecoverTime() const;
     /// The remaining poise; 0 while it is broken.
     float currentHitRecover();
+    /// Sets the remaining poise. If it breaks, the time until it is restored begins.
     void currentHitRecover(float value);
 
     float currentWalkForwardSpeed() const;
@@ -140,14 +144,18 @@ struct CharacterInfo {
 
     static constexpr float Never = -86400; // a day ago, so that every cooldown is over
     float GetCD(const std::string& moveName) { return GetCD(moveName, moveName); }
+    /// Returns the cooldown of a move in seconds, with the changes of all buffs, or `Never` for an unknown move.
     float GetCD(const std::string& fullName, const std::string& moveName);
     /// The remaining cooldown; -1 for an unknown move.
     float GetLaveCD(const std::string& moveName) { return GetLaveCD(moveName, GetCD(moveName)); }
     float GetLaveCD(const std::string& moveName, float cd);
     /// The maximum number of stored uses; -1 means no limit.
     int32_t GetMoveTimes(const std::string& moveName);
+    /// Returns the seconds after which one more use of the move is stored.
     float GetMoveTimesCD(const std::string& moveName);
+    /// Returns how many uses of the move are stored now; 1 if there is no limit.
     int32_t GetCurrentMoveTimes(const std::string& moveName);
+    /// Returns the seconds until the next use is stored, or 0 if there are already as many as possible.
     float GetCurrentMoveTimesCD(const std::string& moveName);
     /// Starts the cooldown of a move and takes one of its stored uses. Returns the present time.
     double UseMove(const std::string& moveName);

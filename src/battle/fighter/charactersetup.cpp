@@ -180,7 +180,6 @@ void Character::GivePassiveBuffs(const FightRoleVo& data)
         buff->AddBuff(SourceType::Passive | SourceType::Skill, *passive);
 }
 
-/// Clears everything that belongs to the present definition, when the fighter is destroyed or has returned to the pool.
 void Character::ClearCharacterData()
 {
     if (Buff::BuffManager::IsValid() && buff)

@@ -65,7 +65,6 @@ void Ostrel::StartFight()
     gameRunning = true;
 }
 
-/// Sends an event of a move to the features that react to it.
 void Ostrel::FireInGameEvent(Battle::Character& sender, InGameEvent event)
 {
     if (!event.sender)
@@ -80,7 +79,6 @@ void Ostrel::FireCombo(Battle::Character& character, int32_t combo)
     MessageBus::SendMessage(ConstUtility::MESSAGECOMBO, ComboMessage { character, combo }, character);
 }
 
-/// Reports that a combo of this many hits has ended.
 void Ostrel::FireResetCombo(Battle::Character& character, int32_t combo)
 {
     MessageBus::SendMessage(ConstUtility::MESSAGERESETCOMBO, ComboMessage { character, combo }, character);

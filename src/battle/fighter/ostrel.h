@@ -126,8 +126,10 @@ public:
 
     // Send messages on the MessageBus. Their keys are in ConstUtility.
 
+    /// Sends an event of a move to the features that react to it.
     static void FireInGameEvent(Battle::Character& sender, InGameEvent event);
     static void FireCombo(Battle::Character& character, int32_t combo);
+    /// Reports that a combo of this many hits has ended.
     static void FireResetCombo(Battle::Character& character, int32_t combo);
     static void FireOnCharacterHit(Ref<Battle::BattleStageObject> hit, Ref<Battle::BattleStageObject> hurt, float hurtValue);
     static void FireOnCharacterDied(Ref<Battle::BattleStageObject> died, Ref<Battle::BattleStageObject> killer);

@@ -15,7 +15,6 @@ using M::Enums::PossibleStates, M::Enums::SubStates;
 
 namespace M {
 
-/// Finds or creates the components that this one works with.
 void PhysicsScript::SetComponent()
 {
     if (!character_)
@@ -86,7 +85,6 @@ void PhysicsScript::Rotate(float angle, float speed, float seconds)
     actorController->Rotate(vectors::Turned(glm::clamp(wanted, -most, most)));
 }
 
-/// Starts a jump, also in the air if the fighter has jumps left.
 void PhysicsScript::Jump()
 {
     if ((isTakingOff && currentAirJumps >= 1) || controls_->currentMove)
@@ -120,7 +118,6 @@ void PhysicsScript::AddForce(const vec3& push)
     SetVerticalData(verticalForce);
 }
 
-/// Stops the fighter's horizontal movement (XZ), its vertical movement (Y), or both.
 void PhysicsScript::ResetForces(bool resetXZ, bool resetY)
 {
     if (!resetXZ && !resetY)
@@ -167,7 +164,6 @@ PhysicsScript::AirTime PhysicsScript::GetAirTimeByVelocity(float velocity, float
     return { down + 2 * up, up };
 }
 
-/// Calculates how long the fighter will be in the air after this vertical force.
 PhysicsScript::AirTime PhysicsScript::GetPossibleAirTime(float push) const
 {
     const float weight = actorController->Mass * CharacterController::WeightOfMass;

@@ -20,6 +20,7 @@ class Character;
 class PhysicsScript : public Component {
 public:
     void Initialize() { SetComponent(); }
+    /// Finds or creates the components that this one works with.
     void SetComponent();
     void ClearPhysicsData();
 
@@ -29,9 +30,11 @@ public:
     void Rotate(const glm::quat& turn) { actorController->Rotate(turn); }
     /// Turns the fighter towards an angle relative to the camera's direction. The angle is in degrees, the speed in degrees per second.
     void Rotate(float angle, float speed, float seconds);
+    /// Starts a jump, also in the air if the fighter has jumps left.
     void Jump();
     /// Adds a force in world space.
     void AddForce(const glm::vec3& push);
+    /// Stops the fighter's horizontal movement (XZ), its vertical movement (Y), or both.
     void ResetForces(bool resetXZ, bool resetY);
     /// Puts the fighter on the ground and cancels all forces.
     void ForceGrounded();

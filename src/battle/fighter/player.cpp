@@ -112,14 +112,12 @@ void Player::WhiteShine() { Everywhere(*this, &Player::RumqRPC_ShowWhiteShineEff
 /// Lets the hero's figure flash in red, on the screen of the player who controls it.
 void Player::RedShine() { Everywhere(*this, &Player::RumqRPC_ShowRedShineEffect); }
 
-/// Remote call: lets the hero flash in white, but only on the machine of its own player.
 void Player::RumqRPC_ShowWhiteShineEffect()
 {
     if (Tag() == BaseClass::StageObjectTag::Player)
         Shine(*this, whiteShine);
 }
 
-/// Remote call: lets the hero flash in red, but only on the machine of its own player.
 void Player::RumqRPC_ShowRedShineEffect()
 {
     if (Tag() == BaseClass::StageObjectTag::Player)

@@ -17,7 +17,9 @@ public:
     void RumqRPC_InitAI(int32_t viewId) override;
     void WhiteShine() override;
     void RedShine() override;
+    /// The white and red flashes show only on the machine of the hero's own player.
     void RumqRPC_ShowWhiteShineEffect();
+    /// Remote call: lets the hero flash in red, but only on the machine of its own player.
     void RumqRPC_ShowRedShineEffect();
 
     bool isSteered = false; // in a room: true while its player controls it

@@ -221,7 +221,6 @@ void InGameManager::CleanOtherStageObject(const Ref<BaseClass::StageObject>& sta
     }
 }
 
-/// Removes all fighters from the lists of the battle, and the player's hero from the scene.
 void InGameManager::CleanPlayer()
 {
     AllBattleData.clear();
@@ -232,14 +231,12 @@ void InGameManager::CleanPlayer()
         player->object->Destroy();
 }
 
-/// Removes a fighter from the lists of the battle.
 void InGameManager::CleanCharacter(const Character& fighter)
 {
     for (Fighters* list : { &allList, &opponentList, &enemyList })
         std::erase_if(*list, [&fighter](const Ref<Character>& each) { return !each || each.Get() == &fighter; });
 }
 
-/// Starts or stops the behaviour trees of all fighters.
 void InGameManager::SetAllAI(bool isOn) const
 {
     for (const Ref<Character>& fighter : Fighters(allList)) {
@@ -248,7 +245,6 @@ void InGameManager::SetAllAI(bool isOn) const
     }
 }
 
-/// Starts or stops the behaviour trees of all enemies.
 void InGameManager::SetEnemyAI(bool isOn) const
 {
     for (const Ref<Character>& fighter : Fighters(enemyList)) {

@@ -334,7 +334,6 @@ Routine InGameManager::BossAppear(Ref<Character> boss)
     boss->SetNameUiActive(true);
 }
 
-/// Returns the enemy with this id, or null if it isn't on the field.
 Ref<Character> InGameManager::GetEnemyById(int32_t id) const
 {
     const auto found
@@ -342,7 +341,6 @@ Ref<Character> InGameManager::GetEnemyById(int32_t id) const
     return found == enemyList.end() ? nullptr : *found;
 }
 
-/// Returns the first enemy of this type on the field, or null.
 Ref<Character> InGameManager::GetEnemyByType(int32_t type) const
 {
     const auto found = std::ranges::find_if(

@@ -32,7 +32,6 @@ void InGameSoundManager::OnMusicWanted(const Message& message)
         PlayBgSound();
 }
 
-/// Starts the battle's music, unless it is already playing.
 void InGameSoundManager::PlayBgSound() const
 {
     if (!bgSound.empty() && world.Get<audio::Mixer>().NowPlaying(listName) == bgSound)

@@ -8,6 +8,7 @@ namespace M::Battle {
 /// Plays the music of a battle. It starts with the message that requests battle music, replaces any other music, and stops with the battle.
 class InGameSoundManager : public Single<InGameSoundManager> {
 public:
+    /// Starts the battle's music, unless it is already playing.
     void PlayBgSound() const;
 
     std::string bgSound;

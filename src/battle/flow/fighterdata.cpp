@@ -188,7 +188,6 @@ std::vector<std::string> RatiosFor(int32_t spawnIndex)
 
 }
 
-/// Collects the data with which a hero fights: attributes, look and skills.
 Ptr<FightRoleVo> GameInfo::GetRoleFightData(const Ptr<User_pet>& pet, const std::string& roleType, bool firstMainRole)
 {
     const Ptr<Base_pet> row = pet->BasePet();
@@ -273,7 +272,6 @@ Ptr<FightRoleVo> GameInfo::GetEnemyFightData(
     return role;
 }
 
-/// Creates the data of a fighter from an entry of a wave's formation.
 Ptr<FightRoleVo> GameInfo::GetEnemyFightData(const Tidewell::FormationData& entry, const std::string& roleType)
 {
     return GetEnemyFightData(entry.mId, isLoadFight() ? Started().battleLv : 1, entry.spawnIndex, roleType);
@@ -311,7 +309,6 @@ Ptr<FightRoleVo> GameInfo::GetCalledFightData(const FightRoleVo& caller)
     return called;
 }
 
-/// Adds the data of these heroes to `roles`. The player controls its own role first, or a hero whom the stage has chosen.
 void GameInfo::AddRole(const FightStartTypeVo::Heroes& heroes, Roles& roles, const std::string& roleType)
 {
     bool hasControl = false;

@@ -115,7 +115,6 @@ Ref<Player> InGameManager::MakeHero(
     return hero;
 }
 
-/// Creates one of the player's heroes, and the one whom this hero can summon to take its place.
 Ref<Player> InGameManager::InitPlayer(const std::string& templet, const Ptr<FightRoleVo>& data)
 {
     const Ref<Player> hero = MakeHero(templet, data, StageObjectTag::Player, "");
@@ -139,7 +138,6 @@ Ref<Player> InGameManager::InitPlayer(const std::string& templet, const Ptr<Figh
     return hero;
 }
 
-/// Creates the player's lieutenant. It stays hidden until the player calls it.
 Ref<Player> InGameManager::InitLieutenantPlayer(const std::string& templet, const Ptr<FightRoleVo>& data)
 {
     lieutenantPlayer = MakeHero(templet, data, StageObjectTag::Friend, "3001"); // 3001 is a behaviour tree
@@ -151,7 +149,6 @@ Ref<Player> InGameManager::InitLieutenantPlayer(const std::string& templet, cons
     return lieutenantPlayer;
 }
 
-/// Creates a hero of another player, whom the computer controls with the behaviour tree `ai`.
 Ref<Player> InGameManager::InitOpponent(const std::string& templet, const Ptr<FightRoleVo>& data, const std::string& ai)
 {
     const Ref<Player> hero = MakeHero(templet, data, StageObjectTag::Opponent, ai.empty() ? "2000" : ai);
@@ -169,7 +166,6 @@ Ref<Player> InGameManager::InitOpponent(const std::string& templet, const Ptr<Fi
     return hero;
 }
 
-/// Adds a fighter who is already in the scene to the player's side.
 void InGameManager::InitFriend(Character& fighter, const Ptr<FightRoleVo>& data, const std::string& ai)
 {
     AddNew(allList, Ref<Character>(fighter));
@@ -185,7 +181,6 @@ void InGameManager::InitFriend(Character& fighter, const Ptr<FightRoleVo>& data,
         fighter.InitAI(ai);
 }
 
-/// Adds a fighter who is already in the scene to the enemies.
 void InGameManager::InitEnemy(Character& fighter, const Ptr<FightRoleVo>& data, const std::string& ai, bool isInvincible)
 {
     AddNew(allList, Ref<Character>(fighter));
@@ -201,7 +196,6 @@ void InGameManager::InitEnemy(Character& fighter, const Ptr<FightRoleVo>& data, 
         fighter.buff->AddBuff(Buff::SourceType::Scene, User_skill_buff(/*lv=*/1, id));
 }
 
-/// Adds a summoned fighter to the side of its summoner.
 void InGameManager::InitSummoner(Character& master, Character& summoned, const Ptr<FightRoleVo>& data, const std::string& ai)
 {
     AddNew(allList, Ref<Character>(summoned));

@@ -159,7 +159,6 @@ Verdict Judge(int32_t kind, const Case& c)
 
 }
 
-/// Sets the missions of a new battle.
 void FightMission::InitData(const Missions& missions)
 {
     maxCombo = 0;
@@ -181,10 +180,8 @@ void FightMission::OnFightEnd(bool win)
     }
 }
 
-/// Returns whether all star missions are passed, which is also true without missions.
 bool FightMission::HasPassAll() { return !listData || std::ranges::all_of(*listData, &FightMissionVo::isPass); }
 
-/// Returns the number of stars, from 0 to 3. A battle with fewer than three missions gives the missing stars for free.
 int32_t FightMission::GetResultNum() { return 3 - (listData ? int32_t(std::ranges::count(*listData, false, &FightMissionVo::isPass)) : 0); }
 
 std::vector<std::string> FightMission::GetResultNumStr()
@@ -202,7 +199,6 @@ std::string FightMission::GetResult()
     return values::Join(flags);
 }
 
-/// Returns the progress of each mission as text.
 std::vector<std::string> FightMission::GetExtraInfo()
 {
     std::vector<std::string> all;

@@ -28,12 +28,14 @@ public:
     static void OnFightEnd(bool win);
 
     static bool HasPassAll();
+    /// Returns the number of stars, from 0 to 3. A battle with fewer than three missions gives the missing stars for free.
     static int32_t GetResultNum();
     /// Returns "1" (passed) or "0" for each mission.
     static std::vector<std::string> GetResultNumStr();
     /// Returns the results as the server requires them: always three values, such as "1,0,1". If the battle has fewer missions, the missing
     /// ones count as passed.
     static std::string GetResult();
+    /// Returns the progress of each mission as text.
     static std::vector<std::string> GetExtraInfo();
 
     /// The best combo in this battle. It is updated by the messages of fighters.

@@ -79,7 +79,6 @@ void GameBattleInfo::AddRoleInfo(float time, const Ref<Character>& fighter, std:
         AddRoleInfo(time, { fighter });
 }
 
-/// Records the attacker and the target of the hardest hit so far.
 void GameBattleInfo::CheckHurt(float time, const Ref<Character>& hit, const Ref<Character>& struck, int32_t damage)
 {
     if (damage <= maxHurt)
@@ -92,7 +91,6 @@ void GameBattleInfo::CheckHurt(float time, const Ref<Character>& hit, const Ref<
     attack.time = hurt.time = time;
 }
 
-/// Returns the report as JSON. `time` is how long the battle has lasted, in seconds.
 std::string GameBattleInfo::ToJson(float time) const
 {
     json::array all;

@@ -36,6 +36,7 @@ struct GameBattleInfo {
     void AddRoleInfo(float time, const Ref<Character>& fighter, std::string_view tag);
     /// Stores the blow if none has dealt more damage so far.
     void CheckHurt(float time, const Ref<Character>& hit, const Ref<Character>& hurt, int32_t damage);
+    /// `time` is how long the battle has lasted, in seconds.
     std::string ToJson(float time) const;
 
     std::string dataName;

@@ -179,7 +179,6 @@ Ptr<FightStartGaiden> StartOf(const Ptr<User_copyactivity_outcast>& outCast, int
 
 // Starting battles.
 
-/// Prepares the fighters and missions of a battle, and then enters it.
 void GameInfo::LoadBattleScene(Ptr<FightStartPve> start)
 {
     if (isLoadFight())
@@ -242,7 +241,6 @@ void GameInfo::Forget()
     listEnemy.clear();
 }
 
-/// Returns the data that the present battle was started with. Without a battle, returns default values.
 const FightStartTypeVo& GameInfo::Started()
 {
     static const FightStartTypeVo none;
@@ -252,7 +250,6 @@ const FightStartTypeVo& GameInfo::Started()
 void GameInfo::LoadBattleScene(Ptr<User_copy> copy, int32_t ft) { LoadBattleScene(StartOf(copy, ft)); }
 void GameInfo::LoadBattleScene(Ptr<User_copyactivity_outcast> outCast, int32_t ft) { LoadBattleScene(StartOf(outCast, ft)); }
 
-/// Starts a battle of the campaign. Some of its rewards can be found during the battle.
 void GameInfo::LoadBattleScene(Ptr<User_copyactivity_campaign> campaign, int32_t ft)
 {
     if (isLoadFight())
@@ -262,7 +259,6 @@ void GameInfo::LoadBattleScene(Ptr<User_copyactivity_campaign> campaign, int32_t
     LoadBattleScene(StartOf(campaign, ft));
 }
 
-/// Starts a battle for several bounties at once.
 void GameInfo::LoadBattleScene(Ptr<User_copyactivity_reward> reward, int32_t ft)
 {
     const auto start = New<FightStartReward>();
@@ -314,7 +310,6 @@ void GameInfo::LoadLadderBattleScene()
     });
 }
 
-/// Sets one hero in the team of a player. `actorNumber` is the player's number in the room.
 void GameInfo::SetNetUserPet(int32_t actorNumber, int32_t index, Ptr<User_pet> pet)
 {
     FightStartTypeVo::Heroes& team = netUserPet[actorNumber];
@@ -330,7 +325,6 @@ Ptr<User_pet> GameInfo::LeaderOf(int32_t actorNumber)
 
 // Starting another battle directly after one.
 
-/// Closes the present battle and starts another one, without returning to the town.
 void GameInfo::ReFight(Ptr<FightStartPve> start)
 {
     CloseBattleScene(/*isReFight=*/true);
@@ -352,7 +346,6 @@ void GameInfo::ReFightNext()
 
 // Stages of dungeons.
 
-/// Creates the data that a battle in a stage of the main dungeon starts with. A stage may consist of several fights.
 Ptr<FightStartCommon> GameInfo::Copy2FightStart(Ptr<User_copy> copy, int32_t fightId)
 {
     const Ptr<Base_copy> row = copy->baseData();
@@ -377,7 +370,6 @@ Ptr<FightStartCommon> GameInfo::Copy2FightStart(Ptr<User_copy> copy, int32_t fig
     return start;
 }
 
-/// Creates the data that a battle in a stage of an activity starts with.
 Ptr<FightStartCommon> GameInfo::Copy2FightStart(Ptr<User_copyActivity> copy, int32_t fightId)
 {
     constexpr int32_t boarHunt = 4; // this activity has its own line-up
@@ -415,7 +407,6 @@ int32_t GameInfo::AddEnemyGold(int32_t enemyType)
     return GetTotalAward();
 }
 
-/// Returns the gold that was found in this battle so far.
 int32_t GameInfo::GetTotalAward()
 {
     int64_t gold = 0;
@@ -426,7 +417,6 @@ int32_t GameInfo::GetTotalAward()
     return values::ToWhole(double(gold));
 }
 
-/// Returns the number of enemies whose gold was found.
 int32_t GameInfo::GetTotalAwardNum()
 {
     int32_t number = 0;

@@ -36,6 +36,7 @@ public:
     static void LoadBattleScene(Ptr<User_copy> copy, int32_t ft);
     static void LoadBattleScene(Ptr<User_copyactivity_campaign> campaign, int32_t ft);
     static void LoadBattleScene(Ptr<User_copyactivity_outcast> outCast, int32_t ft);
+    /// Starts a battle for several bounties at once.
     static void LoadBattleScene(Ptr<User_copyactivity_reward> reward, int32_t ft);
     /// Starts an arena battle against the heroes in `netUserPet[0]`.
     static void LoadArenaBattleScene(Ptr<FightStartArena> arena);
@@ -63,12 +64,14 @@ public:
     static void ReFightNext();
     static void NextTower(Ptr<FightStartTower> start);
 
+    /// Creates the data with which a battle in a stage starts. `fightId` is the number of the fight, as a stage may consist of several.
     static Ptr<FightStartCommon> Copy2FightStart(Ptr<User_copy> copy, int32_t fightId);
     static Ptr<FightStartCommon> Copy2FightStart(Ptr<User_copyActivity> copy, int32_t fightId);
 
     // Data of fighters. That of the player's side is created before the battle, that of enemies when they appear.
 
     using Roles = std::vector<Ptr<FightRoleVo>>;
+    /// Collects the data with which a hero fights: attributes, look and skills.
     static Ptr<FightRoleVo> GetRoleFightData(const Ptr<User_pet>& pet, const std::string& roleType, bool firstMainRole);
     /// Creates the data of an enemy or, if `roleType` isn't "enemy", of a hero from its row in the tables. The stage may change its
     /// attributes, for all spawners or a single one. Returns null for an unknown id.
@@ -79,6 +82,7 @@ public:
     /// role summons the hero chosen for its star parts, unless that hero fights already; all others summon the one in their row. Null if
     /// there is none.
     static Ptr<FightRoleVo> GetCalledFightData(const FightRoleVo& caller);
+    /// Adds the data of these heroes to `roles`, and marks the one whom the player controls first.
     static void AddRole(const FightStartTypeVo::Heroes& heroes, Roles& roles, const std::string& roleType);
     static Roles listRole, listLieutenantRole, listEnemy;
     /// Changes the hero whom the player controls first, as the stage's data says. "e_1001,change_1004,once_1" gives it weapon 1001 and
@@ -90,12 +94,14 @@ public:
     using Teams = std::map<int32_t, FightStartTypeVo::Heroes>;
     static Teams netUserPet;
     static std::map<int32_t, Roles> netFightRoleVo; // the data of the same heroes as fighters, in a room battle
+    /// Sets one hero in the team of a player. `actorNumber` is the player's number in the room.
     static void SetNetUserPet(int32_t actorNumber, int32_t index, Ptr<User_pet> pet);
     /// The first hero of a player's team, or null.
     static Ptr<User_pet> LeaderOf(int32_t actorNumber);
 
     // The data that the present battle was started with. Without a battle, default values.
 
+    /// Returns the data that the present battle was started with. Without a battle, returns default values.
     static const FightStartTypeVo& Started();
     static std::string ui_Battle() { return Started().ui_Battle; }
     static std::string ui_Pause() { return Started().ui_Pause; }

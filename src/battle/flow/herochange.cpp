@@ -23,7 +23,6 @@
 /// The part of InGameManager that changes the player's hero and brings in allies.
 namespace M::Battle {
 
-/// Returns the hero's index in `players`, or -1. Null stands for the hero whom the player controls.
 int32_t InGameManager::GetPlayerIndex(const Ref<Character>& hero) const
 {
     const Ref<Character> wanted = hero ? hero : Ref<Character>(player);
@@ -32,7 +31,6 @@ int32_t InGameManager::GetPlayerIndex(const Ref<Character>& hero) const
     return found == players.end() ? -1 : int32_t(found - players.begin());
 }
 
-/// Gives the player control over this hero, whom the camera then follows.
 void InGameManager::SetPlayerController(const Ref<Player>& hero)
 {
     if (!hero)
@@ -75,7 +73,6 @@ void InGameManager::OnHeroMove(CharacterInfo& hero, Ptr<MoveInfo> move)
         InGameCharacterControlManager::I()->RollRotate(hero, move);
 }
 
-/// Locks the camera on the target of a skill if it would otherwise be out of the picture.
 void InGameManager::LockCameraTargetOnAttack(CharacterInfo&, Ptr<MoveInfo> move)
 {
     const Ref<BaseClass::StageObject> target = player ? player->GetCurrentLockTarget() : nullptr;
@@ -96,7 +93,6 @@ void InGameManager::OnRollMoveEnter(CharacterInfo& fighter, Ptr<MoveInfo> move)
         hero->ControlsScript()->SetInvincable(config.rollInvincableTime, config.showRollInvincableEffect, /*flashTimes=*/3);
 }
 
-/// During a skill, makes fighters transparent who stand close to the camera.
 void InGameManager::SetNearTransparent(CharacterInfo&, Ptr<MoveInfo> move)
 {
     Effect::CharacterTransparentEffect::useNearDistance = move && move->isSkill();
@@ -155,7 +151,6 @@ void InGameManager::SummonPlayer(bool playSubstitution)
         SummonPlayerImmediate(playSubstitution);
 }
 
-/// Replaces the main hero by the one whom it can summon. Both must be alive, and the main hero needs rage.
 void InGameManager::SummonPlayerImmediate(bool playSubstitution)
 {
     const Ref<Player> called = dynamic_cast<Player*>(GetPlayerPet(player).Get());
@@ -172,7 +167,6 @@ void InGameManager::SummonMainPlayer(bool playSubstitution)
         SummonMainPlayerImmediate(playSubstitution);
 }
 
-/// Brings the main hero back, if it is alive and has rage.
 void InGameManager::SummonMainPlayerImmediate(bool playSubstitution)
 {
     const bool isCalled = mainPlayer && player && player != mainPlayer && GetPlayerPet(mainPlayer) == Ref<Character>(player);
@@ -242,7 +236,6 @@ Routine InGameManager::SubstitutionPlayer(Ref<Player> hero, glm::vec3 place, glm
     isInSubstitution = false;
 }
 
-/// Brings the lieutenant into the battle. This is possible only once.
 bool InGameManager::CallLieutenant()
 {
     constexpr int32_t feature = 901; // the lieutenant's id in OpenFunc

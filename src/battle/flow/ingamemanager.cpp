@@ -258,7 +258,6 @@ void InGameManager::OnStep()
     Decide(player, /*isPlayer=*/true, /*timeEnd=*/true);
 }
 
-/// Moves the camera to its start point, from where it looks at that of the player's side.
 void InGameManager::InitCameraPosition()
 {
     if (!InGameCameraManager::IsValid() || !playerStart_)

@@ -44,13 +44,17 @@ public:
 
     /// Creates the battle's services, and reads rules, clock and start points. The stage must be loaded already.
     virtual void InitBattle();
+    /// Creates one of the player's heroes, and the one whom this hero can summon to take its place.
     virtual Ref<Player> InitPlayer(const std::string& templet, const Ptr<FightRoleVo>& data);
+    /// Creates the player's lieutenant. It stays hidden until the player calls it.
     virtual Ref<Player> InitLieutenantPlayer(const std::string& templet, const Ptr<FightRoleVo>& data);
+    /// Creates a hero of another player, whom the computer controls with the behaviour tree `ai`.
     virtual Ref<Player> InitOpponent(const std::string& templet, const Ptr<FightRoleVo>& data, const std::string& ai);
     // For fighters that are already in the scene
     virtual void InitFriend(Character& fighter, const Ptr<FightRoleVo>& data, const std::string& ai);
     virtual void InitEnemy(Character& fighter, const Ptr<FightRoleVo>& data, const std::string& ai, bool isInvincible);
     virtual void InitSummoner(Character& master, Character& summoned, const Ptr<FightRoleVo>& data, const std::string& ai);
+    /// Moves the camera to its start point, from where it looks at that of the player's side.
     virtual void InitCameraPosition();
     /// Finds the start points of the player's side and of the camera. With `nextScene`, those of the next scene that the battle moves to.
     virtual void GetSceneInfo(bool nextScene);
@@ -65,25 +69,30 @@ public:
 
     // The hero whom the player controls
 
+    /// Gives the player control over this hero, whom the camera then follows.
     virtual void SetPlayerController(const Ref<Player>& hero);
     /// Changes to the hero with this index in `players`. Returns false if that isn't possible now.
     virtual bool SubstitutionPlayer(int32_t index);
     /// Replaces the main hero by the one whom it can summon, if the pause after the last change is over. That hero takes over its life
     /// and energy.
     virtual void SummonPlayer(bool playSubstitution);
+    /// The same without that pause. Both heroes must be alive, and the main hero needs rage.
     virtual void SummonPlayerImmediate(bool playSubstitution);
     /// Brings the main hero back, if the pause after the last change is over.
     virtual void SummonMainPlayer(bool playSubstitution);
+    /// The same without that pause. Both heroes must be alive, and the main hero needs rage.
     virtual void SummonMainPlayerImmediate(bool playSubstitution);
     /// Returns the hero whom a main hero can summon, or null. Null as a parameter stands for the present main hero.
     Ref<Character> GetPlayerPet(const Ref<Character>& hero) const;
     /// The fighter on the field for a hero of `players`: the one that it has summoned in its place, or the hero itself. Both share one
     /// life.
     Ref<Player> FighterFor(const Ref<Player>& hero) const;
+    /// Brings the lieutenant into the battle, and returns whether that was possible. It is possible only once.
     virtual bool CallLieutenant();
     /// Finds a free position beside a fighter for somebody whom it summons.
     virtual void SetSummonPos(
         const BattleStageObject& master, const BattleStageObject& summon, glm::vec3& place, glm::quat& rotation) const;
+    /// Returns the hero's index in `players`, or -1. Null stands for the hero whom the player controls.
     int32_t GetPlayerIndex(const Ref<Character>& hero) const;
 
     /// Turns the camera to the target of a skill if it is outside of the picture.
@@ -113,7 +122,9 @@ public:
     void FightFailureImmediate();
     /// Disables all traps, and all fighters except `stays`.
     static void CleanOtherStageObject(const Ref<BaseClass::StageObject>& stays);
+    /// Removes all fighters from the lists of the battle, and the player's hero from the scene.
     void CleanPlayer();
+    /// Removes a fighter from the lists of the battle.
     void CleanCharacter(const Character& fighter);
     void SetAllAI(bool isOn) const;
     void SetEnemyAI(bool isOn) const;
@@ -135,7 +146,9 @@ public:
 
     /// The start point of the player's side.
     const Ref<Transform>& PlayerInitializeTr() const { return playerStart_; }
+    /// Returns the enemy with this id, or null if it isn't on the field.
     Ref<Character> GetEnemyById(int32_t id) const;
+    /// Returns the first enemy of this type on the field, or null.
     Ref<Character> GetEnemyByType(int32_t type) const;
     /// The statistics of the first fighter with this id, or null.
     Ptr<CharacterBattleData> GetBattleData(int32_t id) const;

@@ -80,7 +80,6 @@ void ArrowController::SetCharacter(const Ref<Character>& character)
         guideMark_ = Effect::EffectManager::I()->Create("GuideMark", { .at = mainCharacter_->transform->WorldPosition() });
 }
 
-/// Hides all arrows and marks, and stops searching for enemies.
 void ArrowController::HideAll()
 {
     isRunning_ = false;

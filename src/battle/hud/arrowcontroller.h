@@ -25,6 +25,7 @@ class ArrowController : public BaseISingleton<ArrowController> {
 public:
     /// Sets the fighter whom the arrows surround. Null stands for the player's hero.
     void SetCharacter(const Ref<Character>& character);
+    /// Hides all arrows and marks, and stops searching for enemies.
     void HideAll();
 
     static constexpr float FindInterval = 0.1f; // seconds between two searches for enemies

@@ -22,10 +22,8 @@ void AttackButton::OnCreate()
         SetTexture("");
 }
 
-/// Shows this picture, or the button's usual one if the name is empty.
 void AttackButton::SetTexture(const std::string& picture) { icon->src = picture.empty() ? defaultTexture : picture; }
 
-/// Shows the button in grey, with a text, if its skill can't be used in this battle.
 void AttackButton::SetUseless(bool isUseless, const std::string& text)
 {
     face->grey = isUseless;
@@ -35,7 +33,6 @@ void AttackButton::SetUseless(bool isUseless, const std::string& text)
     icon->alpha = hasText ? 0.3f : 1; // the text lies on the picture
 }
 
-/// Shows one picture behind the button's own and one before it. Empty names hide them.
 void AttackButton::SetOverlays(const std::string& back, const std::string& front)
 {
     bg2->src = back;
@@ -58,7 +55,6 @@ void AttackButton::HideCd()
     cdTime->Shown(false);
 }
 
-/// Called when the move is ready again. Hides the cooldown, with a flash if it was visible.
 void AttackButton::EndCd()
 {
     if (cd->object->Active()) { // a flash shows that the move is ready again
@@ -71,7 +67,6 @@ void AttackButton::EndCd()
     HideCd();
 }
 
-/// Shows how many times the move can still be used.
 void AttackButton::ShowCharges(int32_t number)
 {
     charges->Shown(true);
@@ -94,7 +89,6 @@ void AttackButton::ButtonUpdate()
     world.tweens.To(*this, &Widget::scale, glm::vec2(IsDown ? scaleValue : 1), 0.08).Real().Id("press");
 }
 
-/// Called when a finger or key presses the button. Shows the button's notice if it has one, and holds down the hero's key for the move.
 void AttackButton::AttackDown()
 {
     IsDown = true;
@@ -110,7 +104,6 @@ void AttackButton::AttackDown()
     InGameCharacterControlManager::I()->InvokeAttack(attackStr, moveName, true);
 }
 
-/// Called when the button is released. Releases the hero's key.
 void AttackButton::AttackUp()
 {
     IsDown = false;

@@ -32,9 +32,11 @@ public:
     bool isEnabled = true; // false: hidden; tutorials enable one button after another
     Ptr<MoveInfo> move; // the move of the present hero, or null
 
+    /// Shows this picture, or the button's usual one if the name is empty.
     void SetTexture(const std::string& picture);
-    /// Shows the button in grey if its skill can't be used in this battle. A press then shows `tip`.
+    /// Shows the button in grey, with `tip` as a text on it, if its skill can't be used in this battle.
     void SetUseless(bool isUseless, const std::string& tip);
+    /// Shows one picture behind the button's own and one before it. Empty names hide them.
     void SetOverlays(const std::string& back, const std::string& front);
     void SetRoot(bool isShown) { Shown(isShown); }
     /// Sets the opacity. Buttons that can't be used now are nearly transparent.
@@ -42,12 +44,16 @@ public:
     /// Shows the remaining share of the cooldown, from 0 to 1, and a text.
     void ShowCd(float share, const std::string& text);
     void HideCd();
+    /// Called when the move is ready again. Hides the cooldown, with a flash if it was visible.
     void EndCd();
+    /// Shows how many times the move can still be used.
     void ShowCharges(int32_t charges);
     void ShowLackOfGauge(bool isShown) { mpBg->Shown(isShown); }
     /// Shows an effect for a moment, to draw the player's attention to the button.
     void ShowEffects();
 
+    /// Called when a finger or key presses the button. Shows the button's notice if it has one, and holds down the hero's key for the
+    /// move.
     void AttackDown();
     void AttackUp();
 

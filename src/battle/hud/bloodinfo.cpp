@@ -31,7 +31,6 @@ void BaseBloodInfo::Despawn()
         object->Destroy();
 }
 
-/// Assigns the bar to a fighter. It follows `worldTr` or, if that is null, the fighter's head.
 void BaseBloodInfo::SetFollowTransform(const Ref<Character>& owner, const Ref<Widget>& newParent, const Ref<Transform>& worldTr)
 {
     Release();

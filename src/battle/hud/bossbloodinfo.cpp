@@ -12,7 +12,6 @@ DESCRIBE(M::Battle::Controller::BossBloodInfoController, icon, nameImg, hpValueB
 
 namespace M::Battle::Controller {
 
-/// Shows how much poise is left or, if it is broken, how much of the recovery time has passed.
 void HitRecoverGauge::Show(BattleStageObject& owner)
 {
     CharacterInfo& info = *owner.characterInfo;

@@ -184,7 +184,6 @@ void GameUIPrompts::OnAfterFrame()
     world.tweens.To(*newEnemyIcon, &Widget::scale, glm::vec2(1), 0.3);
 }
 
-/// Opens the window that introduces the new enemies.
 void GameUIPrompts::ClickNewEnemyTip()
 {
     if (!newEnemyTip || newEnemyTip->empty())

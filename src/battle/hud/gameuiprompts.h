@@ -20,6 +20,7 @@ class GameUIPrompts : public Component {
 public:
     /// Adds an enemy that the player hasn't met yet to the list of new enemies, unless it is in it already.
     void AddNewEnemyTip(const std::string& cid);
+    /// Opens the window that introduces the new enemies.
     void ClickNewEnemyTip();
 
 private:

@@ -90,7 +90,6 @@ void InGameUIManager::ChangePlayer(int32_t index)
         InGameManager::I()->SubstitutionPlayer((*panel)->roleIndex);
 }
 
-/// Calls the player's lieutenant, who then fights at the hero's side.
 void InGameUIManager::CallLieutenant()
 {
     if (MayChangeHero())

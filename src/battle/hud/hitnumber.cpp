@@ -44,7 +44,6 @@ void HitNumberController::PushOthersUp()
     shown.push_back(*this);
 }
 
-/// Shows a number at a point of the 3D world, lets it rise and fade out, and returns it to its pool.
 void HitNumberController::SetHitInfoPosition3D(float number, const Ref<Widget>& newParent, const glm::vec3& worldPos)
 {
     if (!isWord)

@@ -10,6 +10,7 @@ namespace M::Battle::Controller {
 /// A number that appears where a blow has landed, rises and fades out.
 class HitNumberController : public M::Common::WorldPointToRectangleController {
 public:
+    /// Starts the animation at a point of the 3D world. Afterwards the object returns to its pool.
     void SetHitInfoPosition3D(float number, const Ref<Widget>& parent, const glm::vec3& worldPos);
     void SetColor(const theme::Fill& color);
 

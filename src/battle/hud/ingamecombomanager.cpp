@@ -35,7 +35,6 @@ void InGameComboManager::SetCombo(const Ref<BattleStageObject>& fighter, int32_t
     world.tweens.To(*display, &Widget::scale, glm::vec2(1), 0.18);
 }
 
-/// Ends a fighter's combo. Does nothing if the shown number belongs to another fighter.
 void InGameComboManager::ResetCombo(const Ref<BattleStageObject>& fighter)
 {
     if (owner_ != fighter)

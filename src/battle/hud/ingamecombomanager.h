@@ -12,6 +12,7 @@ class InGameComboManager : public BaseISingleton<InGameComboManager> {
 public:
     /// Sets the number of hits in a fighter's combo.
     void SetCombo(const Ref<BattleStageObject>& fighter, int32_t combo);
+    /// Ends a fighter's combo. Does nothing if the shown number belongs to another fighter.
     void ResetCombo(const Ref<BattleStageObject>& fighter);
 
     /// Sets the distance from the right edge of the screen, for modes that show something else there.

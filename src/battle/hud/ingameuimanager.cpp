@@ -164,7 +164,6 @@ void InGameUIManager::BeginFight()
 
 // Showing and hiding
 
-/// Shows or hides the interface. What was hidden with a higher weight can't be shown with a lower one.
 void InGameUIManager::ActiveMainUI(bool show, int32_t weight)
 {
     if (weight < hiddenWeight_)
@@ -208,7 +207,6 @@ void InGameUIManager::FadeOut()
 void InGameUIManager::SetFightResultUI(bool show) { FightResultUI->Shown(show); }
 void InGameUIManager::LockViewActive(bool show) { lockView->Shown(show); }
 
-/// Locks the camera to the hero's target, or releases it, and stores this setting.
 void InGameUIManager::SetLockView(bool on)
 {
     GameSetting::IsLockViewMode(on);
@@ -236,7 +234,6 @@ void InGameUIManager::PauseSet(const Ref<GameObject>& panel)
         widget->at.free = widget->at.fill = true;
 }
 
-/// Opens or closes the pause window.
 void InGameUIManager::PauseClick()
 {
     if (!pauseUI_ || !GameSettingUIManager::IsValid() || !InGameManager::IsValid())
@@ -256,7 +253,6 @@ void InGameUIManager::SetAutoBtn()
     autoObj->frame = frames[mode];
 }
 
-/// Changes to the next automatic mode.
 void InGameUIManager::ClickAutoBtn()
 {
     if (!InGameManager::IsValid() || !InGameManager::I()->player)
@@ -289,7 +285,6 @@ void InGameUIManager::ShowGameTime(const InGameManager& battle)
     gamePingText->text = fmt::format("Ping:{}", rooms.IsConnected() ? rooms.RoundTrip() : 9999);
 }
 
-/// Shows how much gold was found in this battle. With `show`, the display is visible even if it is 0.
 void InGameUIManager::AddGold(int32_t total, bool show)
 {
     goldParent->Shown(show || total > 0);
@@ -300,7 +295,6 @@ void InGameUIManager::AddGold(int32_t total, bool show)
 
 void InGameUIManager::SetTopBgAlpha(float alpha) { topBg->alpha = alpha; }
 
-/// Fades in the dark background behind the result.
 void InGameUIManager::FadeTopBgIn()
 {
     topBg->alpha = 0;
@@ -316,7 +310,6 @@ void InGameUIManager::SetRageEffect(bool active, int32_t setRun)
     roleInfoBig->SetRageEffects(active);
 }
 
-/// Shows or hides the picture for the last kill of the battle.
 void InGameUIManager::SetKillEffect(bool active)
 {
     finalKillEffect->Shown(true);
@@ -366,7 +359,6 @@ void InGameUIManager::OnResetCombo(const Message& message)
 
 // The end of the battle
 
-/// Plays the sound for victory or defeat, and lowers the music meanwhile.
 void InGameUIManager::PlayResultSound(bool isWin)
 {
     const std::string& sound = isWin ? soundVictory : soundFailure;
@@ -404,7 +396,6 @@ void InGameUIManager::OnFightEnd(const Message& message)
     Start(ShowResult(end->isWin));
 }
 
-/// Fades out the background at the top, then shows the result.
 Routine InGameUIManager::ShowResult(bool isWin)
 {
     if (topBg->alpha > 0)
@@ -413,7 +404,6 @@ Routine InGameUIManager::ShowResult(bool isWin)
     ShowFightEndUI(isWin);
 }
 
-/// Locks the player's input, hides the interface, and lets FightEndManager show the result.
 void InGameUIManager::ShowFightEndUI(bool isWin)
 {
     if (Ostrel::config)

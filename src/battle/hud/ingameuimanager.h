@@ -40,14 +40,17 @@ public:
     void SetFightResultUI(bool show);
     void SetJoystick(bool show);
     void LockViewActive(bool show);
+    /// Locks the camera to the hero's target, or releases it, and stores this setting.
     void SetLockView(bool on);
     /// Locks the camera to the target for this battle only, without changing the player's setting.
     void LockViewForNow();
 
     /// Sets the panel that the pause button opens. Further calls are ignored.
     void PauseSet(const Ref<GameObject>& panel);
+    /// Opens or closes the pause window.
     void PauseClick();
     bool ShowsPause() const { return btnPause->Shown(); }
+    /// Changes to the next automatic mode.
     void ClickAutoBtn();
 
     // Buttons
@@ -75,22 +78,29 @@ public:
 
     // Numbers and effects
 
+    /// Shows `total` as the gold that was found in this battle. If it is 0, the display is visible only with `show`.
     void AddGold(int32_t total, bool show);
+    /// `color` applies only to normal hits, not to critical ones and misses.
     void ShowHitNumber(bool isMiss, bool isCrit, int32_t hurt, const glm::vec3& at, const char* color);
     void SetTopBgAlpha(float alpha);
+    /// Fades in the dark background behind the result.
     void FadeTopBgIn();
     /// Shifts the row of buffs to the right, for modes that show something else in its place.
     void ShiftBuffs(float x);
     /// Shows or hides the effect of full rage. `setRun` above 0 continues the updates of the interface, below 0 stops them; 0 changes
     /// nothing.
     void SetRageEffect(bool active, int32_t setRun);
+    /// Shows or hides the picture for the last kill of the battle.
     void SetKillEffect(bool active);
     bool IsPlayingKillEffect() const { return world.clock.RealNow() < killEffectEnd_; }
     // The arrow that leads the player to the next enemies.
     void SetArrowActive(bool active);
     void SetArrowAngle(float angleZ);
+    /// Plays the sound for victory or defeat, and lowers the music meanwhile.
     void PlayResultSound(bool isWin);
+    /// Locks the player's input, hides the interface, and lets FightEndManager show the result.
     virtual void ShowFightEndUI(bool isWin);
+    /// Fades out the background at the top, then shows the result.
     Routine ShowResult(bool isWin);
 
     /// The remaining share of the time until the player may change heroes again, from 1 to 0.

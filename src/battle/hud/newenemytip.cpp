@@ -14,7 +14,6 @@ using M::Common::TimeManager;
 
 namespace M::Battle::Controller {
 
-/// Opens the window with these pages.
 void NewEnemyTipController::Init(const Ptr<Pages>& pages)
 {
     newEnemyTip = pages;
@@ -23,7 +22,6 @@ void NewEnemyTipController::Init(const Ptr<Pages>& pages)
     object->Active(true);
 }
 
-/// Closes the window, and forgets the enemies that it has introduced.
 void NewEnemyTipController::ButtonClose()
 {
     newEnemyTip->clear();

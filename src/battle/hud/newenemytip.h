@@ -15,8 +15,10 @@ public:
     /// list.
     using Pages = std::vector<std::pair<std::string, std::string>>;
 
+    /// Opens the window with these pages.
     void Init(const Ptr<Pages>& pages);
     void ButtonClick() { ++currentIndex; }
+    /// Closes the window, and forgets the enemies that it has introduced.
     void ButtonClose();
     /// Called for the back key. Shows the next page, or closes the window after the last one.
     void ButtonBack();

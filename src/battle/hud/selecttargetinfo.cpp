@@ -14,7 +14,6 @@ using M::Common::DelayActionManager;
 
 namespace M::Battle::Controller {
 
-/// Divides the life bar into layers again if the target or its maximum life has changed.
 void SelectInfo::ShowTarget(BattleStageObject& target)
 {
     if (target_ == Ref<BattleStageObject>(target) && fullLife_ == target.LifePoints())
@@ -25,7 +24,6 @@ void SelectInfo::ShowTarget(BattleStageObject& target)
     hpValueBar->Init(fullLife_, data ? data->hpNum : 5); // number of layers
 }
 
-/// Updates the life and, for bosses and commanders, the poise.
 void SelectInfo::ShowValues(BattleStageObject& target)
 {
     hpValueBar->SetValue(target.CurrentLifePoints(), true); // true: lost life stays white for a moment
@@ -45,7 +43,6 @@ void SelectTargetInfoController::SetFollowTransform(
     isShow = true;
 }
 
-/// Sets the enemy whose life is shown, and keeps the panel visible for some more seconds.
 void SelectTargetInfoController::targetStateObject(const Ref<BattleStageObject>& target)
 {
     if (target) {

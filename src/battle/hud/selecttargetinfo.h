@@ -7,7 +7,9 @@ namespace M::Battle::Controller {
 /// One of the designs of SelectTargetInfoController: for normal enemies, commanders and bosses.
 class SelectInfo : public Component {
 public:
+    /// Sets the target. If it or its maximum life has changed, the life bar is divided into layers again.
     void ShowTarget(BattleStageObject& target);
+    /// Updates the life and, for bosses and commanders, the poise.
     void ShowValues(BattleStageObject& target);
 
 private:
@@ -22,6 +24,7 @@ private:
 class SelectTargetInfoController : public Common::BaseBloodInfo {
 public:
     void SetFollowTransform(const Ref<Character>& owner, const Ref<Widget>& parent, const Ref<Transform>& worldTr) override;
+    /// Sets the enemy whose life is shown, and keeps the panel visible for some more seconds.
     void targetStateObject(const Ref<BattleStageObject>& target);
     Ref<BattleStageObject> targetStateObject() const { return m_targetStateObject; }
     void UpdatePosition() override;

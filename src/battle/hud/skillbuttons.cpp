@@ -81,7 +81,6 @@ void InGameUIManager::SetAttackInfo(Character& character)
     SetRollInfo(character);
 }
 
-/// Assigns the fighter's roll to its button.
 void InGameUIManager::SetRollInfo(Character& character)
 {
     rollInfo->move = character.GetMove(rollInfo->moveName);
@@ -89,7 +88,6 @@ void InGameUIManager::SetRollInfo(Character& character)
         rollInfo->SetTexture(rollInfo->useMoveIcon ? InPack(ConstUtility::BUNDLEICONSKILL, rollInfo->move->moveIconName) : "");
 }
 
-/// Updates the buttons for all moves of the player's hero.
 void InGameUIManager::UpdateSkillButton(Player& player)
 {
     for (const Ref<AttackButton>& button : attackInfos)

@@ -107,7 +107,6 @@ void InGameUIManager::OnHitNumber(const Message& message)
     ShowHitNumber(blow->miss, blow->crit, blow->hurt, blow->position, !isEnemy ? "hitred" : blow->isMagic ? "hitblue" : "white");
 }
 
-/// Shows the damage of a hit. `color` applies only to normal hits, not to critical ones and misses.
 void InGameUIManager::ShowHitNumber(bool isMiss, bool isCrit, int32_t hurt, const glm::vec3& at, const char* color)
 {
     const char* templet = isMiss ? "HitNumberMiss" : isCrit ? "HitNumberCrit" : "HitNumberNormal";

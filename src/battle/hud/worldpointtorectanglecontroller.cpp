@@ -16,7 +16,6 @@ Widget& WorldPointToRectangleController::Own() const
     return *own_;
 }
 
-/// Keeps the widget where this point of the 3D world is seen.
 void WorldPointToRectangleController::SetPosition(const Ref<Widget>& newParent, const glm::vec3& point)
 {
     parent = newParent;
@@ -26,7 +25,6 @@ void WorldPointToRectangleController::SetPosition(const Ref<Widget>& newParent, 
     UpdatePosition();
 }
 
-/// Keeps the widget where this object is seen, even if the object moves.
 void WorldPointToRectangleController::SetPosition(const Ref<Widget>& newParent, const Ref<Transform>& worldTr)
 {
     parent = newParent;
@@ -51,7 +49,6 @@ bool WorldPointToRectangleController::Follow(glm::vec3& point)
     return hasPosition;
 }
 
-/// Moves the widget to where the point is seen now.
 void WorldPointToRectangleController::UpdatePosition()
 {
     if (glm::vec3 point; parent && Follow(point))

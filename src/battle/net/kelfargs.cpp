@@ -45,7 +45,6 @@ const KelfArgs& KelfArgs::Of()
     return own;
 }
 
-/// Reads all arguments by their names. Missing ones keep their default values.
 KelfArgs::KelfArgs(std::vector<std::string> arguments)
     : arguments_(std::move(arguments))
 {

@@ -44,6 +44,7 @@ public:
 
     /// Returns the arguments of this process.
     static const KelfArgs& Of();
+    /// Reads all arguments by their names. Missing ones keep their default values.
     explicit KelfArgs(std::vector<std::string> arguments);
 
     /// Whether there is an argument with exactly this name. If an argument occurs twice, the functions below read the first one.

@@ -18,7 +18,6 @@ room::Login RoomLogin()
         { { "openid", UserVO::openid }, { "sessionkey", UserVO::sessionkey }, { "zoneid", UserVO::zoneid } } };
 }
 
-/// Opens a connection to the master server, and sends the player's login.
 void MasterConnection::Connect(const std::string& ip, int32_t port)
 {
     Lose("another connection is made");

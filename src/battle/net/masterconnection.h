@@ -34,6 +34,7 @@ public:
 
     bool IsConnected() const { return isUp_; }
     bool IsConnecting() const { return line_ && !isUp_; }
+    /// Begins to connect, and sends the player's login. An earlier connection is closed.
     void Connect(const std::string& ip, int32_t port);
     /// Closes the connection. Callbacks that still wait for a battle server get an error.
     void Disconnect() { Lose("the connection to the master server was closed"); }

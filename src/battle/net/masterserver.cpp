@@ -81,7 +81,6 @@ MasterServer::MasterServer(room::Hall& hall, room::Hall::Admit admit, std::strin
     hall_.mayLeave = [](const room::HallRoom& room, int32_t member) { return IsOver(room) || HasLost(room, member); };
 }
 
-/// Adds a new connection. If too many clients haven't logged in yet, disconnects one of them.
 void MasterServer::Enter(std::unique_ptr<room::Line> line)
 {
     peers_.emplace_back(std::make_shared<Peer>())->line = std::move(line);
@@ -90,7 +89,6 @@ void MasterServer::Enter(std::unique_ptr<room::Line> line)
         surplus->line->Close();
 }
 
-/// Handles the messages of all connections. Informs players if their battle server doesn't start or its host is lost.
 void MasterServer::Update(double now)
 {
     now_ = now;
@@ -276,7 +274,6 @@ void MasterServer::Begin(const Waiting& waiting, const std::shared_ptr<Peer>& ho
     host->Tell(message::SpawnProcess { host->spawnerId, lastSpawn_, code, {}, "", request.options, pass });
 }
 
-/// Returns all running battles, by the texts with which their battle servers identify themselves.
 MasterServer::Battles MasterServer::Running() const
 {
     Battles battles;

@@ -24,7 +24,9 @@ public:
     /// Returns the pass with which a user can connect to the room server's port even during a flood of requests (see quic::PassFor).
     std::function<std::string(const std::string& user)> passFor;
 
+    /// Adds a new connection. If too many clients haven't logged in yet, disconnects one of them.
     void Enter(std::unique_ptr<room::Line> line);
+    /// Handles the messages of all connections. Informs players if their battle server doesn't start or its host is lost.
     void Update(double now);
 
     struct Battle {

@@ -187,7 +187,6 @@ void NetCharacter::Enter(bool isFriend)
     fighter.SetTag(fighter.m_stageObjectTag);
 }
 
-/// Places a fighter that the master has summoned during a battle.
 void NetCharacter::SetNetCharacterInfo(glm::vec3 pos, glm::quat rotation, glm::vec3 scale, uint8_t camp, uint8_t)
 {
     if (!character_->IsInitialize())

@@ -98,14 +98,12 @@ float NetInputData::DecodingInput(std::string_view name, int32_t type, float val
     return value < 0 ? -packed : packed;
 }
 
-/// Packs the change of a button into a number.
 int32_t NetInputData::DecodingInput(std::string_view name, int32_t type, int32_t value)
 {
     const int32_t packed = std::abs(value) + type * 1000 + DecodingInput(name) * 10000;
     return value < 0 ? -packed : packed;
 }
 
-/// Unpacks the change of an axis. Returns an empty one for invalid numbers, such as NaN.
 NetInputData::InputDataStruct NetInputData::DecodingInput(float value)
 {
     const float size = std::abs(value);
@@ -116,7 +114,6 @@ NetInputData::InputDataStruct NetInputData::DecodingInput(float value)
     return { DecodingInput(static_cast<uint8_t>(size / 10000)), static_cast<int32_t>(rest) / 1000, 0, value < 0 ? -amount : amount };
 }
 
-/// Unpacks the change of a button.
 NetInputData::InputDataStruct NetInputData::DecodingInput(int32_t value)
 {
     const int64_t size = std::abs(static_cast<int64_t>(value));
@@ -130,7 +127,6 @@ uint8_t NetInputData::DecodingInput(std::string_view name)
     return name.empty() || found == names.end() ? Unknown : static_cast<uint8_t>(found - names.begin());
 }
 
-/// Returns the name that belongs to a code, or an empty text.
 std::string NetInputData::DecodingInput(uint8_t code) { return code < names.size() ? std::string(names[code]) : ""; }
 
 room::Record NetInputData::Serialize() const
@@ -169,7 +165,6 @@ std::string RumqRPC_PlayAnimationData::Serialize() const
     return std::move(to.bytes);
 }
 
-/// Reads the arguments of the call that plays a clip. Throws if the record has a wrong length.
 RumqRPC_PlayAnimationData RumqRPC_PlayAnimationData::Deserialize(std::string_view bytes)
 {
     RumqRPC_PlayAnimationData data;

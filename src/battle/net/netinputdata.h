@@ -22,10 +22,12 @@ public:
     /// The first two functions pack the change of a button or axis into a number, and the next two unpack it.
     static float DecodingInput(std::string_view name, int32_t type, float value);
     static int32_t DecodingInput(std::string_view name, int32_t type, int32_t value);
+    /// Returns an empty change for invalid numbers, such as NaN.
     static InputDataStruct DecodingInput(float value);
     static InputDataStruct DecodingInput(int32_t value);
     /// Returns the code of a name, or 255 for an unknown one.
     static uint8_t DecodingInput(std::string_view name);
+    /// Returns the name that belongs to a code, or an empty text.
     static std::string DecodingInput(uint8_t code);
 
     room::Record Serialize() const;
@@ -59,6 +61,7 @@ class RumqRPC_PlayAnimationData {
 public:
     /// The name of the clip is sent as its number in room::sharedNames. An unknown name arrives as an empty text.
     std::string Serialize() const;
+    /// Throws if the record has a wrong length.
     static RumqRPC_PlayAnimationData Deserialize(std::string_view bytes);
 
     std::string clipName;

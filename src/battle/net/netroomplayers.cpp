@@ -84,7 +84,6 @@ Ptr<NetRoomPlayerInfo> NetRoomPlayers::GetPlayerInfo(int32_t playerId) const
     return found == players.end() ? nullptr : *found;
 }
 
-/// Returns the hero with this view id, or null.
 Ptr<NetRoomPlayerInfo::Player> NetRoomPlayers::GetPlayer(int32_t viewId) const
 {
     for (const auto& info : players) {

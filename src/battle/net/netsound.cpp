@@ -28,7 +28,6 @@ void M_NetSound::Tell(const char* call)
         RemoveRpc();
 }
 
-/// Remote call: destroys this copy, because its owner has disabled the sound.
 void M_NetSound::RumqRPC_OnDisable()
 {
     if (!IsCopy())
@@ -37,7 +36,6 @@ void M_NetSound::RumqRPC_OnDisable()
         object->Destroy(); // nothing would enable this copy again
 }
 
-/// Remote call: destroys this copy, because its owner has destroyed the sound.
 void M_NetSound::RumqRPC_Destroy()
 {
     if (!IsCopy())

@@ -134,7 +134,6 @@ void NetBattleStageObject::ProcessSynchronizationProperties()
         M::Common::NetworkManager::SynchronizationProperties(View(), room::To::All, due);
 }
 
-/// Remote call: takes over several values. Keys and values alternate.
 void NetBattleStageObject::RumqRPC_SynchronizationProperties(const room::List& values)
 {
     for (size_t i = 0; i + 1 < values.size(); i += 2)

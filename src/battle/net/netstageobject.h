@@ -31,6 +31,7 @@ public:
     void FaceAsReceived();
     /// Sends a value to all machines within `delay` seconds. If it changes again before that, only the last one is sent.
     void AddSynchronizationProperties(uint8_t key, const room::Value& value, float delay);
+    /// Remote call: takes over several values. Keys and values alternate.
     void RumqRPC_SynchronizationProperties(const room::List& values);
     virtual void RumqRPC_SynchronizationProperties(uint8_t /*key*/, const room::Value& /*value*/) { }
 

@@ -91,7 +91,6 @@ void NetworkManager::SetParent(const room::To& targets, const Ref<Transform>& tr
         tr->Parent(parent->object, Placement::KeepWorld);
 }
 
-/// Remote call: sets the parent of an object. Both are given by the ids of their `RoomView`s.
 void NetworkManager::RumqRPC_SetParent(int32_t tr, int32_t parent, bool worldPositionStays)
 {
     const Ref<RoomView> child = M_Utility::FindRoomnetView(tr), above = M_Utility::FindRoomnetView(parent);

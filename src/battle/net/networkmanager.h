@@ -28,6 +28,7 @@ public:
     /// Call this when the battle has these objects, or when loading has failed. Messages from the room are delivered again.
     static void EndLoading();
 
+    /// Remote call: sets the parent of an object. Both are given by the ids of their `RoomView`s.
     void RumqRPC_SetParent(int32_t tr, int32_t parent, bool worldPositionStays);
 
 private:

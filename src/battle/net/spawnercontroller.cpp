@@ -46,7 +46,6 @@ std::string HostSecret()
 
 }
 
-/// From now on, receives the master server's requests to start and end battle servers.
 SpawnerController::SpawnerController(World& world, int32_t spawnerId, MasterConnection& connection, SpawnerOptions options)
     : SpawnerId(spawnerId)
     , Options(std::move(options))
@@ -71,7 +70,6 @@ SpawnerController::SpawnerController(World& world, int32_t spawnerId, MasterConn
     currentController = self_;
 }
 
-/// Starts a battle server, with the handler that was set or else with the default one.
 void SpawnerController::HandleSpawnRequest(const message::SpawnProcess& request)
 {
     if (spawnRequestHandler_)
@@ -80,7 +78,6 @@ void SpawnerController::HandleSpawnRequest(const message::SpawnProcess& request)
         DefaultSpawnRequestHandler(request);
 }
 
-/// Ends a battle server, with the handler that was set or else with the default one.
 void SpawnerController::HandleKillSpawnedProcessRequest(int32_t spawnId)
 {
     if (killRequestHandler_)
@@ -89,7 +86,6 @@ void SpawnerController::HandleKillSpawnedProcessRequest(int32_t spawnId)
         DefaultKillRequestHandler(spawnId);
 }
 
-/// Starts a battle server as a separate process, and tells the master server whether that has worked.
 void SpawnerController::DefaultSpawnRequestHandler(const message::SpawnProcess& request)
 {
     const int32_t port = TakeFreePort();
@@ -130,7 +126,6 @@ void SpawnerController::Ended(const std::weak_ptr<SpawnerController*>& by, int32
         (*current)->UpdateProcessesCount(currentProcessRunning);
 }
 
-/// Ends a battle server by killing its process.
 void SpawnerController::DefaultKillRequestHandler(int32_t spawnId)
 {
     const auto found = processes.extract(spawnId);

@@ -29,6 +29,7 @@ struct DefaultSpawnerConfig {
 /// started or ended.
 class SpawnerController {
 public:
+    /// Registers the controller for the requests that arrive on `connection`.
     SpawnerController(World& world, int32_t spawnerId, MasterConnection& connection, SpawnerOptions options);
 
     const int32_t SpawnerId;
@@ -38,9 +39,11 @@ public:
     /// Replaces the function that is called when the master server requests a new battle server.
     void SetSpawnRequestHandler(std::function<void(const message::SpawnProcess&)> handler) { spawnRequestHandler_ = std::move(handler); }
     void SetKillRequestHandler(std::function<void(int32_t spawnId)> handler) { killRequestHandler_ = std::move(handler); }
+    /// These two functions call the handler that was set, or else the default one.
     void HandleSpawnRequest(const message::SpawnProcess& request);
     void HandleKillSpawnedProcessRequest(int32_t spawnId);
 
+    /// Starts a battle server as a separate process, and tells the master server whether that has worked.
     void DefaultSpawnRequestHandler(const message::SpawnProcess& request);
     static void DefaultKillRequestHandler(int32_t spawnId);
     static void KillProcessesSpawnedWithDefaultHandler();

@@ -110,7 +110,6 @@ Ref<GameObject> RoomnetTempletPool::MakeThing(
     return made;
 }
 
-/// Returns the object to its pool, or destroys it if it has none.
 void RoomnetTempletPool::Destroy(GameObject& object)
 {
     for (const Ref<RoomView>& view : object.FindAll<RoomView>(Look::Everywhere)) {

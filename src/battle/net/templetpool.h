@@ -39,6 +39,7 @@ public:
     Ref<GameObject> Instantiate(const std::string& templetId, const glm::vec3& position, const glm::quat& rotation);
     /// Creates an object of the pack "battle/things"; in a room, on all machines. Returns null if the name is unknown.
     static Ref<GameObject> MakeThing(World& world, const std::string& templet, const glm::vec3& position, const glm::quat& rotation);
+    /// Returns an object to its pool on this machine, or destroys it if it has none.
     void Destroy(GameObject& object);
     /// Removes an object. If it belongs to the room, it is removed on all machines.
     static void Remove(GameObject& object);

@@ -33,7 +33,6 @@ bool IsSet(const room::Player& player, const std::string& key, bool unset)
 
 }
 
-/// Returns whether this machine is the room's master, which decides battles.
 bool M_Utility::IsServer() { return TheRooms().IsMaster(); }
 bool M_Utility::IsOwnServer() { return IsServer() && Me()->user == room::BattleServerUser; }
 bool M_Utility::IsLedByServer()
@@ -178,8 +177,6 @@ bool M_Utility::AlmostEquals(const room::List& lastData, const room::List& curre
     return std::ranges::equal(currentContent, lastData, [](const auto& one, const auto& two) { return AlmostEquals(one, two); });
 }
 
-/// Returns whether the values are almost the same. Small differences of numbers, positions and rotations are ignored, so that they aren't
-/// sent.
 bool M_Utility::AlmostEquals(const room::Value& one, const room::Value& two)
 {
     constexpr float Close = 0.000099f, OneDegree = 0.0174533f;

@@ -183,7 +183,7 @@ std::string ZephykBaseSDK::Page(std::string_view name) const
 
 void ZephykBaseSDK::ResetPass() { device::OpenAddress(Page("ResetPass")); }
 
-/// Opens the web page of the account. The address doesn't contain the password, because browsers store addresses in their history.
+// The address doesn't contain the password, because browsers store addresses in their history.
 ISDK::Reply ZephykBaseSDK::editProfile(const std::string&, const std::string&)
 {
     device::OpenAddress(Page("Profile"));

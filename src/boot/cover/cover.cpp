@@ -131,7 +131,6 @@ void Cover::ShowVersion(const std::string& version)
     txtTitle->text = GlobalData::I()->productName;
 }
 
-/// Shows or hides everything on the start screen.
 void Cover::setUIShow(bool show)
 {
     UICont->alpha = show ? 1 : 0;
@@ -150,7 +149,6 @@ void Cover::ShowUpdate(const Ptr<DownloadURLResponse>& version)
     _updataView->SetData(version);
 }
 
-/// Shows the start screen and plays its animation, while the logo fades out.
 void Cover::LogoPlaySceneAnim()
 {
     mainEff->Shown(true);
@@ -175,7 +173,6 @@ void Cover::OnClickSkip()
         animation->Skip();
 }
 
-/// Called when the logo's animation is over. The client now connects to the world server, unless it already has.
 void Cover::LogoPlayComplete()
 {
     ShowSkip(false);

@@ -21,7 +21,9 @@ public:
     static Ref<Cover> instance();
 
     void setUIShow(bool show);
+    /// Called when the logo's animation is over. The client now connects to the world server, unless it already has.
     void LogoPlayComplete();
+    /// Shows the start screen and plays its animation, while the logo fades out.
     void LogoPlaySceneAnim();
     /// Shows or hides the button that skips the logo.
     void ShowSkip(bool show);
@@ -29,6 +31,7 @@ public:
     void ShowState(const std::string& text);
     /// Tells the player that the program must be updated.
     void ShowUpdate(const Ptr<DownloadURLResponse>& version);
+    /// Uses the present login, or requests one from the publisher's SDK.
     void showLogin();
     /// Continues after a login: stores it, and requests the list of servers.
     void GetServers(const std::string& openid, const std::string& sessionkey);
@@ -40,6 +43,7 @@ public:
     void ShowLogin(const std::string& account, const std::string& password);
     std::string TypedAccount() const { return inputAccount->text; }
     std::string TypedPassword() const { return inputPassword->text; }
+    /// Enters the town with an existing role.
     void OnDownloadCompleted();
 
     /// Store and return when the player last logged in, in seconds of the server's clock; "0" if unknown.

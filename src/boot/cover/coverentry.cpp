@@ -302,7 +302,7 @@ Routine Cover::LeaveCover(bool isNewUser)
     }
 }
 
-/// Enters the town with an existing role. The reply to the login was held back until now, and is loaded first.
+// The reply to the login was held back until now. It must be loaded before the town opens.
 void Cover::OnDownloadCompleted()
 {
     SocketController::before(SocketController::updateData);

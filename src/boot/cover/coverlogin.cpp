@@ -62,7 +62,6 @@ void Cover::EndConnect()
     showLogin();
 }
 
-/// Uses the present login, or requests one from the publisher's SDK.
 void Cover::showLogin()
 {
     if (VessikarSDK::isLogin)

@@ -28,7 +28,6 @@ void GameEntry::TellOpening()
         UISceneLoader::Create({ { "Scene_Open", /*bundle=*/false, /*progress=*/100 } });
 }
 
-/// Opens the scene in which the player creates a role.
 void GameEntry::MakeRole() { UISceneLoader::Create({ { "Scene_Pick", /*bundle=*/true, 100 } }); }
 
 std::string GameEntry::Town() { return DataPort::user->Town(); }

@@ -8,6 +8,7 @@ public:
     /// Plays the opening of the story for a player without a role on this server, who then creates one. It is a battle, or a film if the
     /// assets for battles aren't loaded yet.
     static void TellOpening();
+    /// Opens the scene in which the player creates a role.
     static void MakeRole();
 
     enum class Came : uint8_t { Back, New };

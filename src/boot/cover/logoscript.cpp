@@ -207,7 +207,6 @@ void LogoScript::TryDownloadError(Ref<AssetBundleUpdate> update)
         Text(94)); // "OK"
 }
 
-/// Restarts the update. The list of packs is created again too, because the updater has removed the failed request.
 void LogoScript::ReConnect()
 {
     Error.clear();

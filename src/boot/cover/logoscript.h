@@ -16,6 +16,7 @@ public:
 
     /// Continues the update for one frame. With `showError`, errors are shown to the player.
     void DoUpdate(bool showError);
+    /// Restarts the update after an error.
     void ReConnect();
     /// Asks the player whether to try again. If not, the program ends.
     void ShowReConnectAnswer(const std::string& content);

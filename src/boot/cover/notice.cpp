@@ -59,7 +59,6 @@ void Notice::CreateNoticeCell(const std::string& val, bool isTitle)
     templates.Make<NoticeCell>("NoticeCell", *cellParent->transform)->Show(val, isTitle);
 }
 
-/// Closes the announcement, and stores whether it opens by itself again today.
 void Notice::onClickHide()
 {
     if (Prefs().Get("NoticeShow", 0) != int32_t(showToggle->On()))

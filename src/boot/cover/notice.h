@@ -32,6 +32,7 @@ private:
 /// A part of an announcement. Announcements have tags in square brackets, and text sizes for another screen.
 class NoticeCell : public Column {
 public:
+    /// Shows a text with the announcement's tags, such as [b] and [color=#FF0000]. Underlines are removed.
     void Show(const std::string& val, bool title);
     /// Adds a picture at this distance from the left edge, and returns its height.
     float CreateImage(const std::string& picture, float left);

@@ -15,7 +15,6 @@ bool IsDigit(char letter) { return letter >= '0' && letter <= '9'; }
 
 }
 
-/// Converts the announcement's tags, such as [b] and [color=#FF0000], to the angle brackets that labels need. Underlines are removed.
 void NoticeCell::Show(const std::string& val, bool title)
 {
     std::string text = val;

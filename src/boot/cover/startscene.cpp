@@ -30,7 +30,6 @@ bool StartScene::IsOpen() { return TheWorld().Get<Scenes>().Active() == DataConf
 
 void StartScene::Open() { TheWorld().Get<Scenes>().Load(DataConfig::coverName()); }
 
-/// Called after a logout within the start scene.
 void StartScene::LogInAgain()
 {
     UIViewSwitcher::SetState("Account.Start", ViewState::Hide);

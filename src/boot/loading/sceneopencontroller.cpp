@@ -39,7 +39,6 @@ std::string SceneOpenController::Progress::Line() const
     return netTotal == 0 ? "" : fmt::format("{}\n{}/{}", LanguageCoverData::GetCover(122), Megabytes(net), Megabytes(netTotal));
 }
 
-/// Returns the finished share of the download, from 0 to 1. Until the size of the download is known, the expected size is used.
 float SceneOpenController::Progress::Share() const
 {
     const int64_t all = streamingTotal + (netTotal > 0 ? netTotal : expectedNet);

@@ -16,6 +16,8 @@ public:
     struct Progress {
         int64_t net = 0, netTotal = 0, streaming = 0, streamingTotal = 0, expectedNet = 0;
         std::string Line() const;
+        /// Returns the finished share of the download, from 0 to 1. Until the size of the download is known, the expected size is
+        /// used.
         float Share() const;
     };
 

@@ -83,7 +83,6 @@ void RunSpawner()
 
 bool battleserver::IsWanted() { return !KelfArgs::Of().RoomnetRoomName.empty() || KelfArgs::Of().LoadScene == testScene || IsSpawner(); }
 
-/// Runs a spawner or a battle server. A battle server stores its files in a temporary folder.
 void battleserver::Run()
 {
     spdlog::set_level(spdlog::level::info);

@@ -33,7 +33,6 @@ stage::Stage* Picture::TheStage()
     return stage_.get();
 }
 
-/// Draws the 3D world and the user interface. Measures the time, to reduce the quality on a slow device.
 void Picture::Draw()
 {
     if (!set_ || !set_->object->ActiveInScene())

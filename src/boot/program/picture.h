@@ -17,6 +17,7 @@ public:
     Picture(Ui& ui, Screen screen, float zoom = 1);
     ~Picture();
 
+    /// Draws the 3D world and the user interface. Measures the time, to reduce the quality on a slow device.
     void Draw();
     void Save(const std::string& file);
     Window window;

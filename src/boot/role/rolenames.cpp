@@ -152,9 +152,8 @@ std::string RoleNames::GetRankName(bool isBoy, Random& random) const
     return name;
 }
 
-/// Returns whether a text contains a forbidden word, with or without capitals, or could be confused with another name. Letters between the
-/// characters of a Chinese word don't hide it, if the text has no other Chinese characters. Empty words in the table are skipped, because
-/// every text contains them.
+// Letters between the characters of a Chinese word don't hide it, if the text has no other Chinese characters. Empty words in the table are
+// skipped, because every text contains them.
 bool RoleNames::IsTextHasSensitiveKeyWord(std::string_view text) const
 {
     if (!values::IsVisible(text) || HasOddBlanks(text) || HasOddNumerals(text) || Imitates(text))

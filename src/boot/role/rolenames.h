@@ -23,6 +23,7 @@ public:
     /// Returns a random name without forbidden words, or any name after 100 attempts. It consists of a family name and a given name;
     /// there are different ones for boys and girls.
     std::string GetRankName(bool isBoy, Random& random) const;
+    /// Returns whether a text contains a forbidden word, with or without capitals, or could be confused with another name.
     bool IsTextHasSensitiveKeyWord(std::string_view text) const;
     /// Returns a text that is the same for all names that look alike, so that it can be compared.
     static std::string LooksOf(std::string_view name);

@@ -10,9 +10,7 @@ DESCRIBE(ScreenShots, CaptureScreenshot, CaptureByCamera)
 
 std::filesystem::path ScreenShots::File() const { return world.Get<store::Folder>().Path() / "image" / "ScreenshotCorvane.png"; }
 
-/// Saves a picture of the window without these buttons.
 void ScreenShots::CaptureScreenshot() { Take(*object->Find<Widget>()); }
-/// Saves a picture of the 3D world only.
 void ScreenShots::CaptureByCamera() { Take(*world.Find<Ui>()); }
 
 /// Saves a picture of the window without this widget.

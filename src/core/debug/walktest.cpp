@@ -13,7 +13,6 @@ DESCRIBE(Quorl2::Walk::Test::GhostRoleCtrl, creater, timeRange, speed)
 
 namespace Quorl2::Walk {
 
-/// Returns the position of a random place, or nothing if there is none.
 std::optional<glm::vec3> GroundPlaces::GetGroundPosition(Random& random) const
 {
     if (transform->ChildCount() == 0)

@@ -8,6 +8,7 @@ namespace Quorl2::Walk {
 /// Places in a scene to which figures can walk: the positions of this object's children.
 class GroundPlaces : public Component {
 public:
+    /// Returns the position of a random place, or nothing if there is none.
     std::optional<glm::vec3> GetGroundPosition(Random& random) const;
 };
 

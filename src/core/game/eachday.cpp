@@ -4,7 +4,6 @@
 
 DESCRIBE(EachDay)
 
-/// Registers a function that is called when a new day begins on the server while the screen is open.
 void EachDay::Call(Component& screen, std::function<void()> renew)
 {
     const Ref<EachDay> watch = screen.object->Add<EachDay>();

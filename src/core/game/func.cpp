@@ -55,7 +55,6 @@ std::vector<Ref<T>> AllIn(Ref<GameObject> object)
 
 // Colours.
 
-/// Greys a part of a screen, or restores its colours. If `rankText` is false, texts and their parents keep their colours.
 void Func::SetGrey(Ref<GameObject> object, bool grey, bool, bool rankText)
 {
     if (!object)
@@ -113,7 +112,6 @@ std::string Func::ColorQuality(int32_t quality)
     return codes[size_t(std::clamp(quality, 0, int32_t(codes.size()) - 1))];
 }
 
-/// Returns the text in a tag with the colour of a quality.
 std::string Func::ColorQuality(std::string_view text, int32_t quality)
 {
     return fmt::format("<color={}>{}</color>", ColorQuality(quality), text);
@@ -205,7 +203,6 @@ std::string Func::StringReplace(const std::string& text, const std::vector<std::
 
 std::string Func::StrToMD5(std::string_view text) { return digest::Md5(text); }
 
-/// Returns whether the text is a Chinese mobile phone number.
 bool Func::isMobile(std::string_view text)
 {
     static const regex::Pattern pattern(R"(^1[3456789][0-9]{9}\z)");
@@ -298,7 +295,6 @@ int64_t Func::GetServerUnixTimestamp()
 int64_t Func::getLocalTimeStamp() { return static_cast<int64_t>(TheWorld().clock.WallNow()); }
 int64_t Func::GetUnixTimestamp() { return static_cast<int64_t>(TheWorld().clock.WallNow() * 1000); } // in milliseconds
 
-/// Returns when the current day began by the device's clock.
 int64_t Func::GetCurDateZero()
 {
     DateTime today = DateTime::FromStamp(getLocalTimeStamp());
@@ -416,10 +412,8 @@ Any Func::getDataOnce(std::string_view type, int32_t id)
     return {};
 }
 
-/// Returns the id of the item that represents a currency, or 0.
 int32_t Func::getItemIdByuType(std::string_view type) { return type == "gold" ? 1 : type == "spar" ? 2 : type == "action" ? 5 : 0; }
 
-/// Returns the name of the icon for a thing in a reward.
 std::string Func::GetURL_Ico(std::string_view type, int32_t id)
 {
     const std::string_view folder = type == "i" ? "item"

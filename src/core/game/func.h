@@ -57,6 +57,7 @@ public:
     /// Replaces each `change` in the text by the next replacement.
     static std::string StringReplace(const std::string& text, const std::vector<std::string>& replacements, char change = '#');
     static std::string StrToMD5(std::string_view text);
+    /// Returns whether the text is a Chinese mobile phone number.
     static bool isMobile(std::string_view text);
     /// Returns the bonuses of the tower-defence games, all 0.
     static json::object initAddProperty();
@@ -116,9 +117,11 @@ public:
 
     /// Returns the things in a reward. Currencies become the items that represent them.
     static std::vector<AwardItem> GetAwardItems(std::string_view awards);
+    /// Returns the id of the item that represents a currency, or 0.
     static int32_t getItemIdByuType(std::string_view type);
     /// Returns the table row of an item ("i"), a piece of equipment ("e") or a hero ("p", "pp"); empty for any other type.
     static Any getDataOnce(std::string_view type, int32_t id);
+    /// Returns the name of the icon for a thing in a reward.
     static std::string GetURL_Ico(std::string_view type, int32_t id);
     /// Returns a text for a label that shows a currency's picture and the amount. `money` is a text such as "gold:500".
     static std::string MoneyItemToIcon(std::string_view money, int32_t size, std::string_view mid = "", bool isChangeNum = true);

@@ -61,7 +61,6 @@ int32_t Function2UI::SystemType2Id(const std::string& type) const
     return found == ids.end() ? 1 : found->second;
 }
 
-/// Returns what a cell shows for a reward such as "e_30101:1".
 std::optional<styleCell> Function2UI::getStyleCell(const std::string& awardString) const
 {
     auto parts = SpliteStr(awardString);

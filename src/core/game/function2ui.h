@@ -24,6 +24,7 @@ public:
     /// Returns the id of the item that represents a currency, such as 1 for gold. Unknown names give 1 as well.
     int32_t SystemType2Id(const std::string& type) const;
 
+    /// Returns what a cell shows for a reward such as "e_30101:1".
     std::optional<styleCell> getStyleCell(const std::string& awardString) const;
     std::optional<styleCell> getStyleCell(const std::string& type, int32_t id) const;
 

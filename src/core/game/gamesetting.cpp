@@ -109,7 +109,6 @@ void GameSetting::SetSceneResolution(int32_t quality)
 bool GameSetting::SceneFog() { return sceneFog; }
 void GameSetting::SceneFog(bool on) { sceneFog = on; }
 
-/// Returns 0 if edges aren't smoothed; 1, 2 and 3 mean 2, 4 and 8 samples.
 int32_t GameSetting::AntiAliasingIndex() { return Prefs().Get(Key(ConstUtility::PLAYERPREFS_ANTIALIASING), 1); }
 void GameSetting::SetAntiAliasing(int32_t index)
 {
@@ -138,7 +137,6 @@ float GameSetting::CurrentSceneHeightScale() { return Grown(device::MainScreen()
 float GameSetting::MusicVolume() { return Prefs().Get(Key(ConstUtility::PLAYERPREFS_MUSICVOLUME), 1.f); }
 float GameSetting::SoundVolume() { return Prefs().Get(Key(ConstUtility::PLAYERPREFS_SOUNDVOLUME), 1.f); }
 
-/// Changes the volume of the music. With `record`, it is also stored.
 void GameSetting::SetMusicVolume(float value, bool record)
 {
     TheWorld().Get<audio::Mixer>().MusicVolume(value);
@@ -146,7 +144,6 @@ void GameSetting::SetMusicVolume(float value, bool record)
         Prefs().Set(Key(ConstUtility::PLAYERPREFS_MUSICVOLUME), value);
 }
 
-/// Changes the volume of everything but the music. With `record`, it is also stored.
 void GameSetting::SetSoundVolume(float value, bool record)
 {
     // These buses are set instead of the master volume, because music has its own slider.

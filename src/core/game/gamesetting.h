@@ -57,6 +57,7 @@ public:
     static void IsFog(bool on);
     static bool SceneFog();
     static void SceneFog(bool on);
+    /// Returns 0 if edges aren't smoothed; 1, 2 and 3 mean 2, 4 and 8 samples.
     static int32_t AntiAliasingIndex();
     /// 0 is off; 1, 2 and 3 mean 2, 4 and 8 samples.
     static void SetAntiAliasing(int32_t index);
@@ -76,7 +77,9 @@ public:
     // Volumes, from 0 to 1.
     static float MusicVolume();
     static float SoundVolume();
+    /// With `record`, the volume is also stored.
     static void SetMusicVolume(float value, bool record);
+    /// Changes the volume of everything but the music.
     static void SetSoundVolume(float value, bool record);
     /// Applies the stored volumes.
     static void InitAudio();

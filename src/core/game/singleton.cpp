@@ -50,14 +50,12 @@ int32_t Singleton::Now() const { return static_cast<int32_t>(world.clock.RealNow
 
 int32_t Singleton::curServerTime() const { return _curServerTime + Now() - _realtimeSinceStartup; }
 
-/// Stores the time that the server has sent.
 void Singleton::curServerTime(int32_t seconds)
 {
     _curServerTime = seconds;
     _realtimeSinceStartup = Now();
 }
 
-/// Returns the global countdowns.
 Ref<GlobalTimer> Singleton::globalTimer()
 {
     const Ref<GlobalTimer> timer = object->Find<GlobalTimer>();
@@ -75,7 +73,6 @@ void Singleton::delayConnect()
     object->Start(wait(*this));
 }
 
-/// Connects to the servers again.
 void Singleton::ReConnect()
 {
     spdlog::info("Singleton.ReConnect");

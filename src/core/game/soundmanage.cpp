@@ -15,12 +15,9 @@ const bool registered = BeforeFirstScene([] { SoundManage::CreateInstance(/*dont
 
 }
 
-/// Returns whether background music is switched on.
 bool SoundManage::SWITCH_BG() { return Prefs().Get(bgKey, 1) == 1; }
-/// Returns whether sound effects are switched on.
 bool SoundManage::SWITCH_EFF() { return Prefs().Get(effKey, 1) == 1; }
 
-/// Switches background music on or off, and stores that on this device.
 void SoundManage::SWITCH_BG(bool isOn)
 {
     if (isOn != SWITCH_BG())
@@ -30,7 +27,6 @@ void SoundManage::SWITCH_BG(bool isOn)
         I()->onSoundChanged_BG(isOn);
 }
 
-/// Switches sound effects on or off, and stores that on this device.
 void SoundManage::SWITCH_EFF(bool isOn)
 {
     if (isOn != SWITCH_EFF())
@@ -40,9 +36,7 @@ void SoundManage::SWITCH_EFF(bool isOn)
         I()->onSoundChanged_EFF(isOn);
 }
 
-/// Pauses the sounds of a fight.
 void SoundManage::pauseAllEF() { world.Get<audio::Mixer>().PauseBus(fight, /*isPaused=*/true); }
-/// Continues the sounds of a fight after a pause.
 void SoundManage::playAllEFGoOn() { world.Get<audio::Mixer>().PauseBus(fight, /*isPaused=*/false); }
 
 /// Pauses the sounds of a fight while the game is paused.

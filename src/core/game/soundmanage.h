@@ -11,7 +11,9 @@ public:
     static bool SWITCH_EFF();
     static void SWITCH_EFF(bool isOn);
 
+    /// Pauses the sounds of a fight.
     void pauseAllEF();
+    /// Continues the sounds of a fight after a pause.
     void playAllEFGoOn();
 
     Signal<bool> onSoundChanged_BG, onSoundChanged_EFF;

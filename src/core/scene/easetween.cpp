@@ -45,7 +45,6 @@ float CustomEasetween::clerp(float start, float end, float value)
     return start + (way < -180 ? way + 360 : way > 180 ? way - 360 : way) * value;
 }
 
-/// Returns the angles `to`, changed by whole turns so that they are reached from `from` by the shorter way.
 glm::vec3 CustomEasetween::ClerpEulerAngles(const glm::vec3& from, const glm::vec3& to)
 {
     return { clerp(from.x, to.x, 1), clerp(from.y, to.y, 1), clerp(from.z, to.z, 1) };

@@ -53,6 +53,7 @@ public:
     static float Eased(EaseType type, float start, float end, float value);
     /// Interpolates between angles in degrees by the shorter way: from 350 to 10 it passes 360.
     static float clerp(float start, float end, float value);
+    /// Returns the angles `to`, changed by whole turns so that they are reached from `from` by the shorter way.
     static glm::vec3 ClerpEulerAngles(const glm::vec3& from, const glm::vec3& to);
     /// Swings around 0, less and less.
     static float punch(float amplitude, float value);

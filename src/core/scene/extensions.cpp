@@ -34,7 +34,6 @@ Ref<Widget> Element(const GameObject& object) { return object.Find<Widget>(); }
 
 }
 
-/// Returns the position relative to the parent. For a widget, this is its `shift`.
 glm::vec3 TransformExtensions::LocalPosition(const GameObject& object)
 {
     const auto element = Element(object);
@@ -49,14 +48,12 @@ void TransformExtensions::LocalPosition(const GameObject& object, const glm::vec
         object.transform->position = at;
 }
 
-/// Returns the rotation in the world.
 glm::quat TransformExtensions::Rotation(const GameObject& object)
 {
     const auto parent = object.transform->Parent();
     return parent ? Rotation(*parent) * object.transform->rotation : object.transform->rotation;
 }
 
-/// Changes the rotation in the world.
 void TransformExtensions::Rotation(const GameObject& object, const glm::quat& turn)
 {
     const auto parent = object.transform->Parent();

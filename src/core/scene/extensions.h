@@ -82,6 +82,7 @@ public:
     static void Position(const GameObject& object, const glm::vec3& at) { object.transform->WorldPosition(at); }
     static glm::vec3 LocalPosition(const GameObject& object);
     static void LocalPosition(const GameObject& object, const glm::vec3& at);
+    /// Returns the rotation in the world.
     static glm::quat Rotation(const GameObject& object);
     static void Rotation(const GameObject& object, const glm::quat& turn);
     static glm::quat LocalRotation(const GameObject& object) { return object.transform->rotation; }

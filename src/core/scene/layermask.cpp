@@ -21,7 +21,6 @@ int32_t LayerMask::NameToLayer(std::string_view name)
     return found == names.end() ? -1 : int32_t(found - names.begin());
 }
 
-/// Returns a mask with the bits of these layers.
 uint32_t LayerMask::GetMask(std::initializer_list<std::string_view> wanted)
 {
     uint32_t mask = 0;

@@ -30,7 +30,6 @@ void InstantiateSetActive::OnCreate()
         Destroy();
 }
 
-/// Shows all objects that components of this class have hidden. Called when the battle starts.
 void InstantiateSetActive::ShowAll(World& world)
 {
     for (const auto& parent : world.FindTagged(ConstUtility::TagDialogueParent)) {

@@ -39,7 +39,6 @@ SceneRendering SceneRendering::Read(std::string_view text)
     return made;
 }
 
-/// Returns the settings as a text that `Read` accepts.
 std::string SceneRendering::Write() const
 {
     std::string text;
@@ -136,7 +135,6 @@ void LoadSceneLightMapInfo::OnDestroy()
     world.Get<SceneLight>().Remove(*this);
 }
 
-/// Adds this scene's settings to those of the world, which they override.
 void LoadSceneLightMapInfo::LoadSettings(SceneLightMapInfo& light) const
 {
     if (overrideRenders)

@@ -25,6 +25,7 @@ struct SceneRendering {
 
     /// Reads settings such as "fog=true fogMode=2". Those that the text doesn't name keep the defaults below.
     static SceneRendering Read(std::string_view text);
+    /// Returns the settings as a text that `Read` accepts.
     std::string Write() const;
 
     /// Applies these settings to the light, sky and fog of a scenery.
@@ -87,6 +88,7 @@ public:
 /// Adds the light of its scene to the world, and removes it when the scene is closed.
 class LoadSceneLightMapInfo : public Component {
 public:
+    /// Applies this scene's settings to `light`. The members below decide which ones are replaced.
     void LoadSettings(SceneLightMapInfo& light) const;
 
     bool overrideLightmapsMode = false, overrideLightMaps = false, addToLightMaps = false, overrideProbes = false, overrideRenders = false;

@@ -82,8 +82,10 @@ struct Property {
     std::string ToStringArrayValueOnly() const;
     /// These two return the attributes as text for developers, and also log it if `print` is true.
     std::string Print(bool print = false) const;
+    /// Contains only the main attributes.
     std::string PrintDebug(bool print = false) const;
 
+    /// Returns the name of an attribute. `field` may also be the id of any other text.
     static std::string GetFieldName(int32_t field);
     static std::string GetFieldName(PropertyField field) { return GetFieldName(static_cast<int32_t>(field)); }
     /// Returns the text with this number in the language table.

@@ -136,7 +136,6 @@ std::string Property::Print(bool print) const
     return text;
 }
 
-/// Returns the main attributes as text for developers: life, attack, defence, critical hits, tenacity, and the rates of critical damage.
 std::string Property::PrintDebug(bool print) const
 {
     using values::Shown;
@@ -147,7 +146,6 @@ std::string Property::PrintDebug(bool print) const
     return text;
 }
 
-/// Returns the name of an attribute, which may also be the id of any other text.
 std::string Property::GetFieldName(int32_t field)
 {
     const auto known = std::ranges::find(fields, static_cast<PropertyField>(field), &NamedField::field);

@@ -27,7 +27,6 @@ static const bool arrives = OnArrival("RedDots", [] {
 
 using namespace RedMessage;
 
-/// Returns whether any key that contains this text is red.
 bool RedMessage::IsRedBelow(std::string_view text)
 {
     const auto& keys = DataPort::redMessage->dicHasRed;
@@ -101,7 +100,6 @@ void Port_RedMessage::Destroy()
     isInit = false;
 }
 
-/// Checks a key again, unless it is one of those that only UpdateAll checks. "all" stands for all keys.
 void Port_RedMessage::UpdateMessageByName(std::string_view key)
 {
     if (key == "all")
@@ -123,7 +121,7 @@ void Port_RedMessage::Update(std::initializer_list<std::string_view> keys)
         UpdateMessageByName(key);
 }
 
-/// Checks all keys. Keys that depend on others are checked after them.
+// Keys that depend on others must come after them.
 void Port_RedMessage::UpdateAll()
 {
     if (!isInit)
@@ -258,7 +256,6 @@ void Port_RedMessage::onReceiveGuild(std::string channel, json::object)
 
 // ---- Clicks on red dots ----
 
-/// Stores after a click that the player has seen what is new for this key. For some keys, also hides the red dots.
 void Port_RedMessage::SetPointerDownActive(const std::string& key)
 {
     SetMark(key, 0);

@@ -51,6 +51,7 @@ public:
     void BeginDay();
     void Destroy() override;
 
+    /// Checks a key again, unless it is one of those that only UpdateAll checks. "all" stands for all keys.
     void UpdateMessageByName(std::string_view key);
     /// Updates all keys below this one, and then the key itself: "mission/today" before "mission".
     void UpdateWithParts(std::string_view key);

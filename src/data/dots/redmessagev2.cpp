@@ -126,14 +126,12 @@ void Port_RedMessageV2::Init()
     CheckShops();
 }
 
-/// Stores that something has changed, such as "mail". UpdateDataByCache() then updates the parts of the tree that depend on it.
 void Port_RedMessageV2::AddCacheUpdate(std::string_view change) { changes_.emplace(change); }
 
 void Port_RedMessageV2::SetServerIDStatus(RedNodeType type) { server_.insert(type); }
 void Port_RedMessageV2::RemoveServerData(RedNodeType type) { server_.erase(type); }
 bool Port_RedMessageV2::HasServerData(RedNodeType type) const { return server_.contains(type); }
 
-/// Loads the types of news that the server sends at the login.
 void Port_RedMessageV2::SetServerRedStatus(const std::string& types)
 {
     announced_.clear();
@@ -228,7 +226,6 @@ void Port_RedMessageV2::SetOpen(bool isOpen)
     TellDots();
 }
 
-/// Updates the parts of the tree to which something has happened since the last call.
 void Port_RedMessageV2::UpdateDataByCache()
 {
     const auto changes = std::exchange(changes_, {});
@@ -270,7 +267,6 @@ void Port_RedMessageV2::TellDots()
     });
 }
 
-/// Returns whether the node with this path is red, either by itself or because of a node below it.
 bool Port_RedMessageV2::GetRed(std::string_view path)
 {
     Node_Red* node = GetNodeRedFromRoot(path);
@@ -292,7 +288,6 @@ void Port_RedMessageV2::SetPlanRedStatus(const json::value& plans)
         SetServerIDStatus(RedNodeType::Plan);
 }
 
-/// Reads the times of day at which a shop gets new goods, such as "12:30", and stores them in seconds.
 void Port_RedMessageV2::LoadShopRefresh(TypeShopRefresh shop, const json::value& times)
 {
     std::vector<int32_t>& seconds = shopTimes_[shop];
@@ -309,7 +304,6 @@ void Port_RedMessageV2::LoadShopRefresh(TypeShopRefresh shop, const json::value&
 const std::vector<int32_t>& Port_RedMessageV2::GetShopRefresh(TypeShopRefresh shop) { return shopTimes_[shop]; }
 int32_t Port_RedMessageV2::GetShopRefreshData(TypeShopRefresh shop) { return shopStatus_[shop]; }
 
-/// Stores whether a shop has goods that the player hasn't seen (1) or not (0).
 void Port_RedMessageV2::SetShopRefreshData(TypeShopRefresh shop, int32_t status)
 {
     shopStatus_[shop] = status;

@@ -34,13 +34,16 @@ public:
     bool IsOpen() const { return isOpen_; }
 
     // Updates
+    /// Stores that something has changed, such as "mail". UpdateDataByCache() then updates the parts of the tree that depend on it.
     void AddCacheUpdate(std::string_view change);
+    /// Updates the parts of the tree to which something has happened since the last call.
     void UpdateDataByCache();
     /// Marks a node and all nodes below it as outdated.
     void UpdateAllNode(std::string_view path);
     void UpdateAll();
 
     // States
+    /// Returns whether the node with this path is red, either by itself or because of a node below it.
     bool GetRed(std::string_view path);
     /// Returns whether the activity for new servers with this number needs a red dot.
     bool IsActivityNewRed(int32_t activity);
@@ -48,6 +51,7 @@ public:
     Node_Red* GetNodeRedFromRoot(std::string_view path) const { return root_ ? root_->FindNode(path) : nullptr; }
 
     // News that the server has announced
+    /// Loads the types of news that the server sends at the login.
     void SetServerRedStatus(const std::string& types);
     /// Called when the server sends which types of news have been added, and which ones are gone. After a lost connection, it sends all of
     /// them again.
@@ -59,6 +63,7 @@ public:
     void SetPlanRedStatus(const json::value& plans);
 
     // Shops
+    /// Loads the times of day at which a shop gets new goods, such as "12:30".
     void LoadShopRefresh(TypeShopRefresh shop, const json::value& times);
     /// Returns the times of day at which a shop gets new goods, in seconds since midnight.
     const std::vector<int32_t>& GetShopRefresh(TypeShopRefresh shop);
@@ -77,9 +82,11 @@ public:
     void SaveChatPrivateData(const std::string& uid, bool isRead);
     /// Marks the private chat with this player as read, if it has a red dot. Called when its last line has been seen.
     void ReadChatPrivate(const std::string& uid);
+    /// Removes the red dots of the private chats with these players, whose ids are separated by commas.
     void RemoveChatPrivate(const std::string& uids);
 
     // Content that the player has seen
+    /// Hides the red dot of a plan until tomorrow. Called when the player has looked at the plan.
     bool OnClickPlanOnceTimes(int32_t plan);
     /// Returns whether the daily red dot of a plan is due, because the player hasn't clicked the plan today. False for plans without such a
     /// red dot.

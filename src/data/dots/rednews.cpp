@@ -141,7 +141,6 @@ void Port_RedMessageV2::ReadChatPrivate(const std::string& uid)
         SaveChatPrivateData(uid, /*isRead=*/true);
 }
 
-/// Removes the red dots of the private chats with these players.
 void Port_RedMessageV2::RemoveChatPrivate(const std::string& uids)
 {
     for (const std::string& uid : values::Split(uids))
@@ -221,7 +220,6 @@ void Port_RedMessageV2::OnBasePlanGet()
     UpdateDataByCache(); // The red dots were already updated for this reply, before the list of plans was loaded.
 }
 
-/// Hides the red dot of an event until tomorrow, because the player has looked at it.
 bool Port_RedMessageV2::OnClickPlanOnceTimes(int32_t plan)
 {
     if (RedMessageDataManager::GetFromLocal("planBaseLook").empty())

@@ -36,7 +36,6 @@ bool CheckNode(std::string_view kind, NodeCheck check)
     return true;
 }
 
-/// Returns whether a feature of the game is unlocked. The result is cached until Forget() is called.
 bool Unlocked::Has(int32_t function)
 {
     const auto [known, isNew] = known_.try_emplace(function);
@@ -97,10 +96,8 @@ void Node_Red::Clear()
     Forget();
 }
 
-/// Returns the path of the node, such as "root/mail".
 std::string Node_Red::GetTotalName() const { return parent_ ? parent_->GetTotalName() + "/" + name_ : name_; }
 
-/// Returns whether the node's own check is true or one of its children is red. The result is cached until Forget() is called.
 bool Node_Red::IsRed(Unlocked& unlocked)
 {
     if (red_ == Known::Nothing) {
@@ -111,8 +108,6 @@ bool Node_Red::IsRed(Unlocked& unlocked)
     return red_ == Known::Yes;
 }
 
-/// Returns whether all features of the game that this node and the nodes above it need are unlocked. The result is cached until Forget() is
-/// called.
 bool Node_Red::IsOpen(Unlocked& unlocked)
 {
     if (open_ == Known::Nothing) {

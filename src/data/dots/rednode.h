@@ -72,9 +72,11 @@ public:
     void Clear();
     size_t GetCount() const { return DicNodes.size(); }
     const Children& Nodes() const { return DicNodes; }
+    /// Returns the path of the node, such as "root/mail".
     std::string GetTotalName() const;
 
     bool IsRed(Unlocked& unlocked);
+    /// Returns whether all features of the game that the node and the nodes above it need are unlocked.
     bool IsOpen(Unlocked& unlocked);
     /// Deletes the cached states of the node, of all nodes below it, and of all nodes above it.
     void Forget();

@@ -204,7 +204,6 @@ void InitNode(Node_Red& root)
     AddActivities(root);
 }
 
-/// Adds the nodes of a hero: summoning, runes, stars and skills.
 void AddHeroNode(Node_Red& heroes, const Base_pet& hero)
 {
     Node_Red& node = heroes.AddNode(fmt::format("p_{}", hero.id));
@@ -219,7 +218,6 @@ void AddHeroNode(Node_Red& heroes, const Base_pet& hero)
         AddSkills(skill, hero, career);
 }
 
-/// Adds the nodes of a piece of equipment.
 void SetEquipNode(Node_Red& pieces, int32_t id)
 {
     const std::string name = fmt::format("ue_{}", id);
@@ -229,8 +227,6 @@ void SetEquipNode(Node_Red& pieces, int32_t id)
     piece.AddNode(name + "_stone").AddNode("slotOpen", "Node_EquipStoneSlotOpen", { id });
 }
 
-/// Adds the node for a piece of equipment that is new in the handbook. Only weapons have one. Weapons that differ only in quality share a
-/// node.
 void SetEquipBookNew(Node_Red& entries, int32_t eid)
 {
     const auto row = DataPort::equip->ListBaseEquip.Find(eid);
@@ -238,7 +234,6 @@ void SetEquipBookNew(Node_Red& entries, int32_t eid)
         entries.AddNode(fmt::format("bookNew_eid_{}", row->same_eid), "Node_BookGetNew", { row->same_eid });
 }
 
-/// Adds the node of one of the player's star parts.
 void SetNewPetStarNode(Node_Red& root, const User_pet_star_item& part)
 {
     const auto row = part.BaseData();
@@ -251,7 +246,6 @@ void SetNewMail(Node_Red& mails, int32_t id)
     mails.AddNode(fmt::format("m_{}", id)).AddNode("mgetPrize", "Node_MailCanGetPrize", { id });
 }
 
-/// Adds the nodes of the guild. Called when the player is a member.
 void InitGuildNode(Node_Red& guild)
 {
     Node_Red& info = guild.AddNode("info");
@@ -265,7 +259,6 @@ void InitGuildNode(Node_Red& guild)
         enemy.AddNode(fmt::format("getPrize_{}", boss->id), "Node_GuildEnemyGetPrize", { boss->id });
 }
 
-/// Adds the node of a plan, an event that runs for some days.
 void AddPlanNode(Node_Red& plans, int32_t id)
 {
     plans.AddNode(fmt::format("plan_{}", id)).AddNode("once", "Node_PlanBaseOnceCheck", { id });

@@ -34,7 +34,6 @@ Ptr<FightBasePropertyData> FightProperty::Get(const std::string& role, FightStar
     return found == modes->second.end() ? nullptr : found->second;
 }
 
-/// Removes the changes for this role and mode.
 void FightProperty::Clear(const std::string& role, FightStartTypeEnum type)
 {
     const auto modes = dictFightData.find(role);

@@ -100,7 +100,6 @@ FightStartBossGuild::FightStartBossGuild()
     winResultVo = FightResultWinType::BossGuild;
 }
 
-/// Returns the life that the boss has left from earlier fights, or 0 if none was stored.
 int32_t FightStartBossGuild::bossLife() const { return bossLifeStr.empty() ? 0 : values::ParseInt(bossLifeStr); }
 
 FightStartWulin::FightStartWulin()
@@ -156,8 +155,6 @@ FightStartTower::FightStartTower()
     winResultVo = FightResultWinType::Tower;
 }
 
-/// In the first chapter, gold is collected during the battle, and every end counts as a victory, except the death of somebody whom the
-/// player must protect. In the second and third, all star missions must be passed.
 FightStartCampaign::FightStartCampaign(int32_t chapter)
     : chapter(chapter)
 {

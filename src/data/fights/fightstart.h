@@ -168,6 +168,7 @@ struct FightStartBossWorldHelp : FightStartBossWorld {
 struct FightStartBossGuild : FightStartPve {
     FightStartBossGuild();
     FightStartTypeEnum Type() const override { return FightStartTypeEnum::BossGuild; }
+    /// Returns the life that the boss has left from earlier fights, or 0 if none was stored.
     int32_t bossLife() const;
 
     int64_t point = 0;
@@ -209,6 +210,8 @@ struct FightStartFamous : FightStartPve {
 };
 
 struct FightStartCampaign : FightStartPve {
+    /// In the first chapter, gold is collected during the battle, and every end counts as a victory, except the death of somebody whom
+    /// the player must protect. In the second and third, all star missions must be passed.
     explicit FightStartCampaign(int32_t chapter);
     FightStartTypeEnum Type() const override { return FightStartTypeEnum::Campaign; }
     void ShowOn(LoadProgressUI& screen) const override;

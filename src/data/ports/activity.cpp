@@ -25,7 +25,6 @@ Port_Activity::Port_Activity()
 {
 }
 
-/// Loads the player's records of activities.
 void Port_Activity::Load(const json::value& value)
 {
     ForEachRow(value, [this](const json::object& row) {
@@ -34,7 +33,6 @@ void Port_Activity::Load(const json::value& value)
     });
 }
 
-/// Loads the goods of the activities' shops.
 void Port_Activity::LoadShopBase(const json::value& value)
 {
     baseActShop = NewList<Base_activityShop>(value);
@@ -61,7 +59,6 @@ void Port_Activity::LoadUserActivityAction(const json::value& value)
     onActionChanged();
 }
 
-/// Loads the descriptions of the activities that the server offers.
 void Port_Activity::LoadBaseList(const json::value& value) { baseActivList.Load(value); }
 
 void Port_Activity::LoadBasePlan(const json::value& value)
@@ -92,7 +89,6 @@ Ptr<User_activityShop> Port_Activity::GetUserShop(int32_t aid) const
     return First(userActShop, [&](const User_activityShop& goods) { return goods.aid == aid; });
 }
 
-/// Returns whether the bank has something to collect: a day of the long deposit has come, or the night of the short one is over.
 bool Port_Activity::GetBankPrize() const
 {
     return userBank
@@ -100,14 +96,12 @@ bool Port_Activity::GetBankPrize() const
             || (userBank->onceDeposit > 0 && userBank->firstTime < Singleton::Instance()->dayZero));
 }
 
-/// Returns whether the player can collect a prize of this plan.
 bool Port_Activity::IsPlanCanGetPrize(int32_t pid) const
 {
     const auto plan = listPlan.Find(pid);
     return plan && plan->status == 1; // 1: a prize can be collected
 }
 
-/// Returns whether the player can collect a prize for the sum that he has recharged or, if `isRecharge` is false, spent.
 bool Port_Activity::tipRedPointForSum(bool isRecharge)
 {
     const int32_t aid = isRecharge ? 1 : 2;
@@ -124,7 +118,6 @@ bool Port_Activity::tipRedPointForSum(bool isRecharge)
     });
 }
 
-/// Returns whether a meal, which gives stamina, can be collected now.
 bool Port_Activity::GetActionStatus()
 {
     constexpr int32_t StaminaGift = 8;

@@ -24,6 +24,7 @@ public:
     void LoadUserPlan(const json::value& value);
     void LoadUserBank(const json::value& value);
     void LoadUserActivityAction(const json::value& value);
+    /// Loads the descriptions of the activities that the server offers.
     void LoadBaseList(const json::value& value);
     /// Loads the running plans. Those that are missing from the new list have ended.
     void LoadBasePlan(const json::value& value);
@@ -37,9 +38,12 @@ public:
     Ptr<User_plan> GetUserPlan(int32_t pid) const { return userPlan.Find(pid); }
 
     // Whether a reward is ready, which shows a red dot on the activity's button.
+    /// Returns whether the bank has something to collect: a day of the long deposit has come, or the night of the short one is over.
     bool GetBankPrize() const;
     bool IsPlanCanGetPrize(int32_t pid) const;
+    /// Returns whether a prize can be collected for the sum that the player has recharged or, if `isRecharge` is false, spent.
     bool tipRedPointForSum(bool isRecharge);
+    /// Returns whether a meal, which gives stamina, can be collected now.
     bool GetActionStatus();
 
     Signal<> onValueChanged, onValueChangedUserPlan, OnBasePlanGet;

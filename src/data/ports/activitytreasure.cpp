@@ -9,7 +9,6 @@
 static const bool registered
     = DataPort::activityTreasure.Register() && Loads("user_activity_treasure", DataPort::activityTreasure, &Port_ActivityTreasure::Load);
 
-/// Loads the records, and counts down the time of the first one.
 void Port_ActivityTreasure::Load(const json::value& value)
 {
     ForEachRow(value, [this](const json::object& row) {

@@ -63,7 +63,6 @@ Ptr<Base_artifact_soul> Port_Artifact::SelectFirstBaseSoul(int32_t aid, int32_t 
     return ListBaseSoul.First([&](const Base_artifact_soul& row) { return row.aid == aid && row.lv == lv; });
 }
 
-/// Returns the first soul level of an artifact whose factor for attributes is above `sp`, or null.
 Ptr<Base_artifact_soul> Port_Artifact::SelectFirstBaseSoulSp(int32_t aid, float sp)
 {
     return ListBaseSoul.First([&](const Base_artifact_soul& row) { return row.aid == aid && row.sp > sp; });
@@ -80,7 +79,7 @@ int32_t Port_Artifact::GetActivityNum(int32_t aid) const
     return artifact ? GetActivityNum(*artifact) : 0;
 }
 
-/// Returns how many slots are active. From the second grade on, all of them are.
+// From the second grade on, all slots are active.
 int32_t Port_Artifact::GetActivityNum(const User_artifact& artifact)
 {
     return static_cast<int32_t>(artifact.lv > 1 ? artifact.spec.size() : std::ranges::count(artifact.spec, Active));
@@ -99,7 +98,6 @@ bool Port_Artifact::IsUserArtifactActivedAll(const User_artifact& artifact)
     return GetActivityNum(artifact) == static_cast<int32_t>(artifact.spec.size());
 }
 
-/// Returns what the active slots of an artifact add. If many of them are active, everything grows by a percentage.
 RoleAndHeroes Port_Artifact::GetArtifactProperty(const User_artifact& artifact)
 {
     RoleAndHeroes sum;
@@ -118,7 +116,6 @@ RoleAndHeroes Port_Artifact::GetArtifactProperty(const User_artifact& artifact)
     return Scaled(sum, static_cast<float>(percent) / 100 + 1);
 }
 
-/// Returns what the soul of an artifact adds at a level.
 RoleAndHeroes Port_Artifact::GetArtifactPropertySoul(int32_t aid, int32_t slv)
 {
     RoleAndHeroes sum;
@@ -129,7 +126,6 @@ RoleAndHeroes Port_Artifact::GetArtifactPropertySoul(int32_t aid, int32_t slv)
     return reached ? Scaled(sum, reached->sp) : sum;
 }
 
-/// Sums up what the artifacts add. With `isPlayer`, the list must be the player's own, and the sum is cached until his artifacts change.
 RoleAndHeroes Port_Artifact::GetArtifactPropertyAll(const Artifacts& list, bool isPlayer)
 {
     if (isPlayer && selfPro)
@@ -172,7 +168,6 @@ RoleAndHeroes Port_Artifact::DiskProperty(const Artifacts& list)
     return sum;
 }
 
-/// Returns the attributes from the grades of these artifacts. Those of the player's own artifacts are cached.
 RoleAndHeroes Port_Artifact::GetUserDiskUpgradeProperty(const Artifacts& list, bool isPlayer)
 {
     if (!isPlayer)
@@ -180,7 +175,6 @@ RoleAndHeroes Port_Artifact::GetUserDiskUpgradeProperty(const Artifacts& list, b
     return caheUserUpgradeProperty ? *caheUserUpgradeProperty : caheUserUpgradeProperty.emplace(UpgradeProperty(list));
 }
 
-/// Returns the attributes from the lit stars of these artifacts. Those of the player's own artifacts are cached.
 RoleAndHeroes Port_Artifact::GetUserDiskProperty(const Artifacts& list, bool isPlayer)
 {
     if (!isPlayer)
@@ -195,7 +189,6 @@ RoleAndHeroes Port_Artifact::GetUserDiskProperty(const Artifacts& list, int32_t 
 
 bool Port_Artifact::IsUpgradeItemEnough(std::string_view costs) const { return DataPort::item->GetUserIsHasNum(costs, /*isTip=*/false); }
 
-/// Returns whether a slot of the artifact is ready to be activated.
 bool Port_Artifact::IsCheckCurArtifactActivity(int32_t aid) const
 {
     const auto artifact = GetUserAritfact(aid);
@@ -207,7 +200,6 @@ bool Port_Artifact::IsCheckArtifactActivity() const
     return AnyOf(queue, [this](const User_artifact& artifact) { return IsCheckCurArtifactActivity(artifact.aid); });
 }
 
-/// Returns whether the player's soul points have reached this percentage of their maximum.
 bool Port_Artifact::IsCheckSoulMax(int32_t percent) const
 {
     const auto& user = DataPort::user->data;
@@ -236,7 +228,6 @@ Ptr<Base_artifact_upgrade> Port_Artifact::UpgradeRow(int32_t lv)
     return ListBaseArtifactUpgrade.First([lv](const Base_artifact_upgrade& row) { return row.lv == lv; });
 }
 
-/// Returns whether the player can pay for the next star of the artifact or, after the last star, for the next grade.
 bool Port_Artifact::IsArtifactDiskRed(int32_t aid)
 {
     const auto artifact = GetUserAritfact(aid);

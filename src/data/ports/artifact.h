@@ -29,6 +29,7 @@ public:
     void Load(const json::value& value);
     void LoadAddup(const json::value& value);
     void LoadUserArtifactWish(const json::value& value);
+    /// Loads the wishes, and removes those whose reward has been collected.
     void LoadUserArtifactWishLog(const json::value& value);
 
     Ptr<User_artifact> GetUserAritfact(int32_t aid) const { return queue.Find(aid); }
@@ -47,10 +48,14 @@ public:
     static bool IsUserArtifactActivedAll(const User_artifact& artifact);
 
     // Attributes that artifacts add. With `isPlayer`, the list must be the player's own, and the sum is cached until his artifacts change.
+    /// Returns what the active slots of an artifact add. If many of them are active, everything grows by a percentage.
     RoleAndHeroes GetArtifactProperty(const User_artifact& artifact);
     RoleAndHeroes GetArtifactPropertySoul(int32_t aid, int32_t slv);
+    /// Returns what the slots and souls of these artifacts add.
     RoleAndHeroes GetArtifactPropertyAll(const Artifacts& list, bool isPlayer);
+    /// Returns what the grades of these artifacts add.
     RoleAndHeroes GetUserDiskUpgradeProperty(const Artifacts& list, bool isPlayer);
+    /// Returns what the lit stars of these artifacts add.
     RoleAndHeroes GetUserDiskProperty(const Artifacts& list, bool isPlayer);
     /// Returns the attributes from the disk of one artifact, whose `aid` is index + 1, or from all disks if `index` is -1.
     RoleAndHeroes GetUserDiskProperty(const Artifacts& list, int32_t index);
@@ -77,24 +82,29 @@ public:
     bool RecoverSoul();
 
     // Whether red dots show on the artifact buttons.
+    /// Returns whether a slot of the artifact is ready to be activated.
     bool IsCheckCurArtifactActivity(int32_t aid) const;
     bool IsCheckArtifactActivity() const;
     bool IsCheckArtifactEvo() const { return false; }
     bool IsCheckCurArtifactEvo(int32_t) const { return false; }
+    /// Returns whether the player's soul points have reached this percentage of their maximum.
     bool IsCheckSoulMax(int32_t percent) const;
     bool IsCheckSoulSave() const;
     bool IsSoulActived(int32_t aid) const { return GetActivityNum(aid) > 7; } // all eight slots are active
     /// Returns whether the soul level can still rise, in spite of the name.
     bool IsChectSoulLvMax(int32_t aid);
+    /// Returns whether the player can pay for the next star of the artifact or, after the last star, for the next grade.
     bool IsArtifactDiskRed(int32_t aid);
     bool IsArtifactDiskRed();
 
     // Wishes that the player makes at artifacts; each takes some time.
+    /// Returns the wishes at one artifact, or at all of them if `aid` is -1.
     std::vector<Ptr<User_artifact_wish_log>> GetUserArtifactWishByAid(int32_t aid) const;
     Ptr<User_artifact_wish_log> GetUserArtifactWishByID(int32_t id) const { return listUserArtifactWishLog.Find(id); }
     /// Return the finished wish whose reward waits, and the wish that is still running. -1 means any artifact.
     Ptr<User_artifact_wish_log> GetUserArtifactWishOnWished(int32_t aid) const;
     Ptr<User_artifact_wish_log> GetUserArtifactWishOnWishing(int32_t aid) const;
+    /// Returns whether the player can make a wish at the artifact, free or paid.
     bool IsCanWish(const User_artifact& artifact);
     /// Returns how many free wishes are left today.
     int32_t FreeWishes(const Base_artifact_wish& wish) const;

@@ -29,7 +29,6 @@ Port_Artifact::SoulStep Port_Artifact::Step(User_artifact& artifact)
     return SoulStep::LevelUp;
 }
 
-/// Feeds the artifact locally, and counts the steps that must be reported to the server.
 Port_Artifact::SoulStep Port_Artifact::FeedSoul(const Ptr<User_artifact>& artifact)
 {
     const SoulStep step = Step(*artifact);

@@ -11,7 +11,6 @@ void Port_Artifact::LoadUserArtifactWish(const json::value& value)
     onValueChanged(); // the free wishes are renewed on a new day
 }
 
-/// Loads the wishes, and removes those whose reward has been collected.
 void Port_Artifact::LoadUserArtifactWishLog(const json::value& value)
 {
     listUserArtifactWishLog.Load(value);
@@ -19,7 +18,6 @@ void Port_Artifact::LoadUserArtifactWishLog(const json::value& value)
         listUserArtifactWishLog.Remove(collected->aid);
 }
 
-/// Returns the wishes at one artifact, or at all of them if `aid` is -1.
 std::vector<Ptr<User_artifact_wish_log>> Port_Artifact::GetUserArtifactWishByAid(int32_t aid) const
 {
     return Where(listUserArtifactWishLog,
@@ -33,7 +31,6 @@ Ptr<User_artifact_wish_log> Port_Artifact::GetUserArtifactWishOnWished(int32_t a
         [&](const User_artifact_wish_log& log) { return log.isGet == 0 && log.endTime >= 1 && log.endTime <= now; });
 }
 
-/// Returns a wish that is still running, or null.
 Ptr<User_artifact_wish_log> Port_Artifact::GetUserArtifactWishOnWishing(int32_t aid) const
 {
     const int32_t now = Singleton::Instance()->curServerTime();
@@ -48,7 +45,6 @@ int32_t Port_Artifact::FreeWishes(const Base_artifact_wish& wish) const
     return left.empty() ? 0 : std::max(0, values::ParseInt(left));
 }
 
-/// Returns whether the player can make a wish at the artifact, free or paid.
 bool Port_Artifact::IsCanWish(const User_artifact& artifact)
 {
     return userWish && AnyOf(ListBaseArtifactWish.All(), [&](const Base_artifact_wish& wish) {

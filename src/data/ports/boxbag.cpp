@@ -20,7 +20,6 @@ static const bool registered = DataPort::box.Register() && Loads("base_box", Dat
     && Loads("user_box_points", DataPort::box, &BoxBag::LoadPointsTW)
     && Loads("user_box_points_shop", DataPort::box, &BoxBag::LoadPointsShopTW);
 
-/// Reads the additional awards that single draws and draws of ten bring.
 void BoxBag::LoadBaseBox(const json::value& value)
 {
     const json::object& row = RowOf(value);
@@ -48,7 +47,6 @@ void BoxBag::Load(const json::value& value)
     CountDown("DrawPokedexCard", userBoxData, &User_box::pokedexET, &BoxBag::isDrawFree_, "card/draw");
 }
 
-/// Loads the record `user_box_pump`.
 void BoxBag::LoadTW(const json::value& value)
 {
     const bool isFirst = !userBoxDataTW;
@@ -82,7 +80,6 @@ void BoxBag::CountDown(const std::string& timer, const Ptr<Record>& record, int3
     timers->GetTimer(timer)->TimeEndEvent.Add([end](TimerClass&) { end(); });
 }
 
-/// Loads records of `user_box_show`.
 void BoxBag::LoadBoxShowTW(const json::value& value)
 {
     if (value.is_null())
@@ -91,7 +88,6 @@ void BoxBag::LoadBoxShowTW(const json::value& value)
     onValueChangedShowTW();
 }
 
-/// Loads the record `user_box_points`.
 void BoxBag::LoadPointsTW(const json::value& value)
 {
     if (value.is_null())
@@ -100,7 +96,6 @@ void BoxBag::LoadPointsTW(const json::value& value)
     onValueChangedPointTW();
 }
 
-/// Loads the record `user_box_points_shop`.
 void BoxBag::LoadPointsShopTW(const json::value& value)
 {
     if (value.is_null())

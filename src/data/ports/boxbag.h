@@ -14,6 +14,7 @@ struct User_box_show;
 /// with TW belong to the records `user_box_pump`, `user_box_show`, `user_box_points` and `user_box_points_shop`.
 class BoxBag : public Port {
 public:
+    /// Reads the additional awards that single draws and draws of ten bring.
     void LoadBaseBox(const json::value& value);
     void LoadFree(const json::value& value);
     void Load(const json::value& value);

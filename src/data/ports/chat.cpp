@@ -213,7 +213,6 @@ std::string Port_chat::GetChatString(ChatStringType type, std::string_view text)
     return "";
 }
 
-/// Returns a part of a private chat line in its colour, or an empty text for parts that private chats don't have.
 std::string Port_chat::GetPriavteChatString(ChatStringType type, std::string_view text)
 {
     switch (type) {

@@ -47,12 +47,15 @@ public:
 
     /// Returns a part of a chat line in its colour. The second function is for private chats.
     static std::string GetChatString(ChatStringType type, std::string_view text);
+    /// Returns an empty text for parts that private chats don't have.
     static std::string GetPriavteChatString(ChatStringType type, std::string_view text);
     /// Returns the player's head icon in the form that chat lines contain.
     std::string ChatIcon(int32_t phase) const;
 
     // Private chats.
+    /// Requests the private chats, and also the blocked players if none are known.
     void GetPrivateData(std::function<void()> answer = {});
+    /// Loads the private chats as conversations. Those that the player has closed are left out.
     void SetPrivateN(const json::value& data);
     /// Opens the chat with one player. `onOpened` is called when the server has answered, `onClosed` when the window has closed.
     void AddPrivateChat(const std::string& uid, std::function<void()> onOpened, std::function<void()> onClosed);
@@ -61,10 +64,14 @@ public:
     /// Tells the server which private chats the player has read.
     void SaveRedRecord();
     bool IsShowRed() const;
+    /// Loads private chats into the tables by channel.
     void SetPrivate(const json::value& data);
+    /// Stores the other player of a private chat.
     void SavePrivateUser(const std::string& channel, const ChatUserData& user);
+    /// Stores a line of a private chat, and counts it if it is unread. At most twenty lines are kept.
     void SavePrivate(const std::string& name, const std::string& msg, ChatMsgType type, const std::string& channel);
     void removePrivateChat(const std::string& channel);
+    /// Opens the page of the social screen to which a line of a private chat leads.
     void ChatJump(SocialFlowerJumpType page);
     // Lists of uids in a text, as player records contain them: find a player, and remove one.
     static bool HasPlayer(std::string_view uids, std::string_view uid);

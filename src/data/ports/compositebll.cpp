@@ -56,7 +56,6 @@ void CompositeBLL::Composite(int32_t type, const std::string& sub, SocketControl
     SocketController::api("Composite.Composite", { { "type", std::to_string(type) }, { "sub", sub } }, std::move(cb), std::move(refused));
 }
 
-/// Sends a request to break down the things in `sub`.
 void CompositeBLL::Decomposite(const std::string& sub, SocketController::Answered cb, SocketController::Refused refused)
 {
     SocketController::api("Composite.Decomposite", { { "sub", sub } }, std::move(cb), std::move(refused));

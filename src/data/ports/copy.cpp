@@ -74,7 +74,6 @@ Ptr<Base_copy> Port_copy::GetLastByChapter(int32_t chapterID, int32_t copyType)
     return Greatest(stages, [](const Base_copy& row) { return row.pass; });
 }
 
-/// Returns whether the first stage of the chapter is unlocked, and the player has the level for it.
 bool Port_copy::isOpenChapterID(int32_t chapterID, int32_t copyType) const
 {
     const auto first = GetFirstByChapter(chapterID, copyType);
@@ -88,7 +87,6 @@ bool Port_copy::isPassChapterID(int32_t chapter, int32_t copyType)
     return stages::IsPassed(copies, stages.size(), [](const auto& copy) { return copy->isPass != 0; });
 }
 
-/// Returns whether the player has won the last stage of the chapter.
 bool Port_copy::isPassAll(int32_t chapter, int32_t type)
 {
     const auto last = GetLastByChapter(chapter, type);
@@ -139,7 +137,6 @@ bool Port_copy::isCanFight(int32_t cid, bool isFrenzy, bool isTip, bool isTipOpe
     return false;
 }
 
-/// Tells the player which stage must be won to unlock this one.
 void Port_copy::TipNoOpenCopy(int32_t cid)
 {
     const auto row = GetBaseByID(cid);
@@ -190,7 +187,6 @@ void Port_copy::SweepToJava(int32_t num, int32_t cid, Answer answer)
     stages::Ask("Raids.StartRaids", { { "modifiedNum", num }, { "cid", cid } }, std::move(answer));
 }
 
-/// Has the server reset the attempts of today at a stage.
 void Port_copy::ResetFightNumToJava(int32_t cid, Answer answer)
 {
     stages::Ask("Copy.AddChallengeNum", { { "cid", cid } }, std::move(answer));

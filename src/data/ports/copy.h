@@ -35,6 +35,7 @@ public:
     int32_t GetAllStar(int32_t partID, int32_t copyType) const;
     Ptr<User_copy> GetFirstByChapter(int32_t chapterID, int32_t copyType) const;
     Ptr<Base_copy> GetLastByChapter(int32_t chapterID, int32_t copyType);
+    /// Returns whether the first stage of the chapter is unlocked, and the player has the level for it.
     bool isOpenChapterID(int32_t chapterID, int32_t copyType) const;
     /// Returns whether the player has won all stages of a chapter. The second function checks only the last one.
     bool isPassChapterID(int32_t chapter, int32_t copyType);
@@ -51,6 +52,7 @@ public:
     /// Returns whether the player may fight at the stage now. If not, `isTip` shows the reason, and `isTipOpen` also offers to buy what is
     /// missing.
     static bool isCanFight(int32_t cid, bool isFrenzy, bool isTip, bool isTipOpen);
+    /// Tells the player which stage must be won to unlock this one.
     void TipNoOpenCopy(int32_t cid);
     /// Returns whether the last fight has just unlocked a feature that a guide introduces.
     bool hasOpenFunc(int32_t oldLv) const;

@@ -57,7 +57,6 @@ Ptr<User_copyActNum> Port_copyActivity::GetCopyNumBuyChapter(int32_t chapter) co
 
 std::vector<Ptr<FightEnemy>> Port_copyActivity::GetEnemysInCopy(const Base_copyActivity& row) const { return stages::Enemies(row.fData()); }
 
-/// Asks the server for a fight at a stage.
 void Port_copyActivity::GoFightApi(int32_t cid, Port_copy::Answer answer)
 {
     stages::Ask("CopyActivity.goFight", { { "cid", cid } }, std::move(answer));

@@ -27,6 +27,7 @@ public:
     Ptr<User_copyActNum> GetCopyNumBuyChapter(int32_t chapter) const;
     std::vector<Ptr<FightEnemy>> GetEnemysInCopy(const Base_copyActivity& row) const;
 
+    /// Asks the server for a fight at a stage.
     void GoFightApi(int32_t cid, Port_copy::Answer answer);
 
     Signal<Ptr<User_copyActivity>> onValueChanged;

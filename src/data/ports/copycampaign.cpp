@@ -62,7 +62,6 @@ bool Port_copyCampaign::isOpenChapterID(int32_t chapter, int32_t) const
     });
 }
 
-/// Returns whether the player has won all stages of the chapter.
 bool Port_copyCampaign::isPassChapterID(int32_t chapter, int32_t type)
 {
     const auto stages
@@ -70,7 +69,6 @@ bool Port_copyCampaign::isPassChapterID(int32_t chapter, int32_t type)
     return stages::IsPassed(GetByChapterAndStage(chapter), stages.size(), [](const auto& copy) { return copy->isPass; });
 }
 
-/// Returns whether the player has won the last stage of the chapter.
 bool Port_copyCampaign::isPassAll(int32_t chapter, int32_t type)
 {
     const auto stages
@@ -90,7 +88,6 @@ Ptr<User_copyactivity_campaign> Port_copyCampaign::getLastCopy(int32_t chapter, 
     return Greatest(open, [](const User_copyactivity_campaign& copy) { return copy.baseData()->pass; });
 }
 
-/// The same as getLastCopy, whatever the player's level is.
 Ptr<User_copyactivity_campaign> Port_copyCampaign::getLastCopyBuyChapter(int32_t chapter, int32_t isComplete) const
 {
     const auto copies = Where(queue, [&](const User_copyactivity_campaign& copy) {
@@ -99,7 +96,6 @@ Ptr<User_copyactivity_campaign> Port_copyCampaign::getLastCopyBuyChapter(int32_t
     return Greatest(copies, [](const User_copyactivity_campaign& copy) { return copy.baseData()->pass; });
 }
 
-/// Returns whether the stage is the last one of its chapter.
 bool Port_copyCampaign::IsLastInPart(int32_t cid)
 {
     const auto row = rows_.Find(cid);
@@ -146,7 +142,6 @@ bool Port_copyCampaign::isCanFight(int32_t cid, bool isTip, bool isTipOpen)
     return false;
 }
 
-/// Asks the server for a fight at a stage. `fight` starts it when the server has agreed.
 void Port_copyCampaign::GoFightApi(int32_t cid, Answer answer, stages::Fight fight)
 {
     // 2 stands for the campaign

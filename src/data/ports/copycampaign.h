@@ -28,18 +28,22 @@ public:
     Ptr<User_copyactivity_campaign> GetFirstByChapter(int32_t chapter, int32_t type, int32_t pass) const;
     Copies GetByChapterAndStage(int32_t chapter, int32_t stage = 0) const;
     bool isOpenChapterID(int32_t chapter, int32_t type = 0) const;
+    /// Returns whether the player has won all stages of a chapter. The second function checks only the last one.
     bool isPassChapterID(int32_t chapter, int32_t type);
+    /// Returns whether the player has won the last stage of the chapter.
     bool isPassAll(int32_t chapter, int32_t type);
     /// Return the furthest stage of a chapter, or with `isComplete` 1 the furthest that the player has passed. The first function
     /// considers only stages that the player's level opens.
     Ptr<User_copyactivity_campaign> getLastCopy(int32_t chapter, int32_t isComplete) const;
     Ptr<User_copyactivity_campaign> getLastCopyBuyChapter(int32_t chapter, int32_t isComplete) const;
+    /// Returns whether the stage is the last one of its chapter.
     bool IsLastInPart(int32_t cid);
     std::vector<Ptr<FightEnemy>> GetEnemysInCopy(const Base_copyactivity_campaign& row) const;
 
     /// Returns whether the player may fight at the stage now. If not, `isTip` shows the reason, and `isTipOpen` also offers to buy what is
     /// missing.
     static bool isCanFight(int32_t cid, bool isTip, bool isTipOpen);
+    /// Asks the server for a fight at a stage. `fight` starts it when the server has agreed.
     void GoFightApi(int32_t cid, Answer answer, stages::Fight fight = {});
     void ToFightCB(const json::object&, int32_t) { }
 

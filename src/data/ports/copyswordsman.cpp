@@ -47,7 +47,6 @@ int32_t Port_copySwordsman::GetAllStar(int32_t chapter, int32_t stage) const
     return stars;
 }
 
-/// Returns the player's record of the very first stage of a chapter, or null.
 Ptr<User_copyactivity_outcast> Port_copySwordsman::GetFirstByChapter(int32_t chapter) const
 {
     return First(queue, [&](const User_copyactivity_outcast& copy) {
@@ -63,7 +62,6 @@ Port_copySwordsman::Copies Port_copySwordsman::GetByChapterAndStage(int32_t chap
     });
 }
 
-/// Returns whether the first fight of the stage is unlocked, and the player has the level for it.
 bool Port_copySwordsman::isOpenChapterID(int32_t chapter, int32_t stage) const
 {
     return AnyOf(queue, [&](const User_copyactivity_outcast& copy) {
@@ -72,14 +70,12 @@ bool Port_copySwordsman::isOpenChapterID(int32_t chapter, int32_t stage) const
     });
 }
 
-/// Returns whether the player has won all passes of the stage.
 bool Port_copySwordsman::isPassChapterID(int32_t chapter, int32_t stage)
 {
     const auto isOfStage = [&](const auto& each) { return each.chapter == chapter && each.stage == stage; };
     return stages::IsPassed(Where(queue, isOfStage), Where(rows_.All(), isOfStage).size(), [](const auto& copy) { return copy->isPass; });
 }
 
-/// Returns whether the player has won the last pass of the stage.
 bool Port_copySwordsman::isPassAll(int32_t chapter, int32_t stage)
 {
     const auto isOfStage = [&](const auto& each) { return each.chapter == chapter && each.stage == stage; };
@@ -107,7 +103,6 @@ Ptr<User_copyactivity_outcast> Port_copySwordsman::getLastCopy(int32_t chapter, 
     }));
 }
 
-/// The same as getLastCopy, whatever the player's level is.
 Ptr<User_copyactivity_outcast> Port_copySwordsman::getLastCopyBuyChapter(int32_t chapter, int32_t isComplete) const
 {
     return Furthest(Where(queue, [&](const User_copyactivity_outcast& copy) {
@@ -115,7 +110,6 @@ Ptr<User_copyactivity_outcast> Port_copySwordsman::getLastCopyBuyChapter(int32_t
     }));
 }
 
-/// Returns whether the fight is the last one of its stage.
 bool Port_copySwordsman::IsLastInPart(int32_t cid)
 {
     const auto row = rows_.Find(cid);
@@ -128,7 +122,6 @@ std::vector<Ptr<FightEnemy>> Port_copySwordsman::GetEnemysInCopy(const Base_copy
     return stages::Enemies(row.fData());
 }
 
-/// Returns the player's record of the star boxes of a stage, or null.
 Ptr<User_copyactivity_outcast_box> Port_copySwordsman::GetUserStarBoxByCid(int32_t chapter, int32_t stage) const
 {
     const auto boxes
@@ -155,7 +148,6 @@ int32_t Port_copySwordsman::GetStagePrizeCanGetNum(int32_t chapter, int32_t stag
     return waiting;
 }
 
-/// Returns whether the player may fight at the stage now. If not, `isTip` shows the reason.
 bool Port_copySwordsman::isCanFight(int32_t cid, bool isTip, bool isTipOpen)
 {
     Port_copySwordsman& port = *DataPort::copySwordsman;
@@ -172,20 +164,17 @@ bool Port_copySwordsman::isCanFight(int32_t cid, bool isTip, bool isTipOpen)
     return false;
 }
 
-/// Asks the server for a fight at a stage. `fight` starts it when the server has agreed.
 void Port_copySwordsman::GoFightApi(int32_t cid, Answer answer, stages::Fight fight)
 {
     // 0 stands for the side stories
     stages::Ask("CopyActivityCombat.start", { { "cid", cid }, { "type", 0 } }, std::move(answer), std::move(fight), cid);
 }
 
-/// Has the server sweep a stage `num` times, which gives the awards without a fight.
 void Port_copySwordsman::SweepToJava(int32_t num, int32_t cid, Answer answer)
 {
     stages::Ask("CopyActivityCombat.outCcastSwept", { { "modifiedNum", num }, { "cid", cid } }, std::move(answer));
 }
 
-/// Has the server reset the attempts of today at a stage.
 void Port_copySwordsman::ResetFightNumToJava(int32_t cid, Answer answer)
 {
     stages::Ask("CopyActivityCombat.resetChallenge", { { "cid", cid } }, std::move(answer));

@@ -205,7 +205,6 @@ bool DataPort::AtReset(std::function<void()> work)
     return true;
 }
 
-/// Replaces all ports by new ones, so that nothing of the last login remains.
 void DataPort::Reset()
 {
     PortMember::BuildOnce();

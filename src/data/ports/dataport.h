@@ -14,6 +14,7 @@
 /// header of the port that you use. All ports belong to the running world, and every login begins with a Reset.
 class DataPort {
 public:
+    /// Replaces all ports by new ones, so that nothing of the last login remains.
     static void Reset();
     /// Registers a function that clears state belonging to an account, such as notices that wait to be shown. It is called at each login
     /// and when the world ends. `static const bool registered = DataPort::OfAccount([] { waiting.clear(); });`

@@ -20,7 +20,6 @@ DressPort::DressPort()
 {
 }
 
-/// Loads the costumes in a reply. New ones are added to their suits.
 void DressPort::Load(const json::value& value)
 {
     ForEachRow(value, [this](const json::object& row) {
@@ -43,7 +42,6 @@ void DressPort::AddToSuit(const Ptr<User_dress>& dress)
     suit->dresses->push_back(dress);
 }
 
-/// Loads the numbers of pieces in a reply.
 void DressPort::LoadPieces(const json::value& value)
 {
     ForEachRow(value, [this](const json::object& row) {
@@ -56,7 +54,6 @@ void DressPort::LoadPieces(const json::value& value)
     });
 }
 
-/// Keeps one of the player's costume offers: the one with the highest `discount`, which is the id of its row in base_dress_discount.
 void DressPort::LoadUserLimit(const json::value& value)
 {
     Ptr<User_dress_discount> best;

@@ -19,8 +19,11 @@ public:
 
     DressPort();
 
+    /// Loads the costumes in a reply. New ones are added to their suits.
     void Load(const json::value& value);
     void LoadPieces(const json::value& value);
+    /// Loads the costume offers in a reply, and keeps only the one with the highest `discount`, which is the id of its row in
+    /// base_dress_discount.
     void LoadUserLimit(const json::value& value);
     void Destroy() override;
 

@@ -8,7 +8,6 @@ EggGameData::EggGameData(int32_t pid)
 {
 }
 
-/// Loads the rows of the game: eggs (type 0), the exchange of items for a prize (1), and items that can be sold for gold (2) or pearls (3).
 void EggGameData::SetBaseData(const json::value& rows)
 {
     listBaseData.clear();

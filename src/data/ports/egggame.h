@@ -13,6 +13,8 @@ class EggGameData {
 public:
     explicit EggGameData(int32_t pid);
 
+    /// Loads the rows of the game: eggs (type 0), the exchange of items for a prize (1), and items that can be sold for gold (2) or
+    /// pearls (3).
     void SetBaseData(const json::value& rows);
     void SetUserData(const json::object& row);
     void SetUserEggItem(const json::object& row) { listUserItem.Load(row); }

@@ -127,13 +127,11 @@ bool IsOf(const User_equip& equip, int32_t career, int32_t type)
 
 }
 
-/// Returns the pieces for this career and slot. Those that heroes wear are left out unless `includeEquiped` is true.
 std::vector<Ptr<User_equip>> EquipPort::GetUserEquipList(int32_t career, int32_t type, bool includeEquiped) const
 {
     return Where(queue, [&](const User_equip& equip) { return (includeEquiped || equip.position == 0) && IsOf(equip, career, type); });
 }
 
-/// Returns the piece for this career and slot that the hero with this number wears (0: any in the bag), or null.
 Ptr<User_equip> EquipPort::GetUserEquipList(int32_t position, int32_t career, int32_t type) const
 {
     return First(queue, [&](const User_equip& equip) { return equip.position == position && IsOf(equip, career, type); });
@@ -205,7 +203,6 @@ bool EquipPort::IsEquipSlotCanUpgradeHighest(const User_gem& gem) const
     });
 }
 
-/// Returns whether the player has another gem of the same type and level, with which this one can be combined.
 bool EquipPort::IsEquipSlotCanUpgradeCompose(const User_gem& gem) const
 {
     const auto row = gem.BaseGem();
@@ -215,7 +212,6 @@ bool EquipPort::IsEquipSlotCanUpgradeCompose(const User_gem& gem) const
     return same && same->num > 0;
 }
 
-/// Returns whether the player has a better gem of the same type, or another one with which this gem can be combined.
 bool EquipPort::IsEquipSlotCanUpgrade(const Ptr<User_equip>& piece, const Ptr<User_gem>& gem) const
 {
     const auto row = piece && gem ? gem->BaseGem() : nullptr;

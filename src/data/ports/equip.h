@@ -34,6 +34,7 @@ public:
     const std::vector<Ptr<User_equip>>& GetAllUserEquip() const { return queue.All(); }
     std::vector<Ptr<User_equip>> GetUserEquipList(int32_t position) const;
     std::vector<Ptr<User_equip>> GetUserEquipList(int32_t career, int32_t type, bool includeEquiped) const;
+    /// Returns the first piece with this position, career and type, or null.
     Ptr<User_equip> GetUserEquipList(int32_t position, int32_t career, int32_t type) const;
     /// Returns any piece of this kind. The next function finds a piece by its own id.
     Ptr<User_equip> GeUserEquipByEid(int32_t eid) const;
@@ -78,9 +79,11 @@ public:
     Growth GetInfoAddExp(const User_equip& piece, int32_t exp);
     /// Returns how much gold one point of experience costs.
     float GetEquipCost() const;
+    /// Returns the experience that was spent on a piece since its first level.
     int32_t GetEquipExp(const User_equip& piece);
     /// Compares for sorting, as -1, 0 or 1: pieces with more experience come first.
     static int32_t CompareToEquipExp(const User_equip& left, const User_equip& right);
+    /// Returns whether the player has enough materials for strengthening to be reminded of it. Higher levels need more.
     bool IsEquipStrengthenMatEnough() const;
     static Property BaseProperty(const Base_equip& row, int32_t lv);
     static std::string BasePropertyStr(const Base_equip& row, int32_t lv);
@@ -88,10 +91,12 @@ public:
     static std::string GetGrowPropColor(int32_t percent);
     /// Returns whether the piece has enough energy for its next refine rank.
     bool IsCanBreakThroughEquip(const Ptr<User_equip>& piece);
+    /// Returns whether the player has all items of a cost. Anything else in it, such as gold, counts as missing.
     bool IsEquipMatrialEnough(std::string_view cost) const;
     /// Checks whether the player can pay to evolve a piece. Returns -1 if so, 0 for too little gold, 1 for too few items, and 2 for too few
     /// spare pieces. Worn pieces and the evolving one don't count as spare.
     int32_t EvoMatEnough(std::string_view costs, const User_equip* evolving = nullptr) const;
+    /// Returns whether the piece has its highest level, and the player can pay for its evolution.
     bool IsEquipCanEvo(const Ptr<User_equip>& piece) const;
     /// Returns how many spare pieces of a kind the player has, besides this one.
     int32_t HasEquipMatNum(const User_equip& piece, int32_t eid) const;

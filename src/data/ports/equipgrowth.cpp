@@ -78,7 +78,6 @@ EquipPort::Growth EquipPort::GetInfoAddExp(const User_equip& piece, int32_t exp)
 
 float EquipPort::GetEquipCost() const { return DataPort::BaseInit ? DataPort::BaseInit->gold_equip_coe : 0; }
 
-/// Returns the experience that was spent on a piece since its first level.
 int32_t EquipPort::GetEquipExp(const User_equip& piece)
 {
     int32_t sum = piece.exp;
@@ -93,7 +92,6 @@ int32_t EquipPort::CompareToEquipExp(const User_equip& left, const User_equip& r
     return a > b ? -1 : a == b ? 0 : 1;
 }
 
-/// Returns whether the player has enough materials for strengthening to be reminded of it. Higher levels need more.
 bool EquipPort::IsEquipStrengthenMatEnough() const
 {
     const int32_t lv = DataPort::user->Lv();
@@ -130,7 +128,6 @@ bool EquipPort::IsCanBreakThroughEquip(const Ptr<User_equip>& piece)
     return current && rank(piece->rank + 1) && piece->energy >= current->exp;
 }
 
-/// Returns whether the player has the items of a cost.
 bool EquipPort::IsEquipMatrialEnough(std::string_view cost) const
 {
     return std::ranges::all_of(ReadAwards(cost, "a cost of equipment"), [](const Award& each) {
@@ -152,7 +149,6 @@ int32_t EquipPort::EvoMatEnough(std::string_view costs, const User_equip* evolvi
     return -1;
 }
 
-/// Returns whether the piece has its highest level, and the player can pay for its evolution.
 bool EquipPort::IsEquipCanEvo(const Ptr<User_equip>& piece) const
 {
     const auto equip = piece ? piece->BaseEquip() : nullptr;

@@ -154,7 +154,6 @@ void Port_Exchange::LoadItems(ExchangeCellType type, const json::object& reply)
     fetched_[type] = std::move(loaded);
 }
 
-/// Returns what the server has sent about a shop, or an empty object if its goods weren't requested yet.
 const Port_Exchange::Fetched& Port_Exchange::Shop(ExchangeCellType type) const
 {
     static const Fetched none;

@@ -53,6 +53,7 @@ public:
     /// Returns the price of several pieces. In the guild's shop, the guild's research gives a discount.
     int64_t PriceOf(const ExchangeItemData& item, int32_t count) const;
 
+    /// Returns what the server has sent about a shop, or an empty object if its goods weren't requested yet.
     const Fetched& Shop(ExchangeCellType type) const;
     /// Returns how many renewals the player has paid for today.
     int32_t PaidRefreshes(ExchangeCellType type) const;

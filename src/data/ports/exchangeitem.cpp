@@ -28,7 +28,6 @@ bool IsOwned(const Base_shop& row)
 
 }
 
-/// Reads an article of the common shop. A costume or mount that the player has counts as bought.
 void ExchangeItemData::SetCommon(const Base_shop& row)
 {
     id = row.id;

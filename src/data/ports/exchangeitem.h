@@ -17,6 +17,7 @@ public:
     {
     }
 
+    /// Reads an article of the common shop. A costume or mount that the player has counts as bought.
     void SetCommon(const Base_shop& row);
     void SetRanking(const Base_shop& row);
     /// Reads an article in the format of the silver, arena and guild shops: "12,i_1001:5,gold,100,0,2". The last number is the discount in

@@ -101,7 +101,6 @@ PetPort::Heroes PetPort::GetFormationFuJiang(FormationType type) const
     return lieutenant ? Heroes { lieutenant } : Heroes();
 }
 
-/// Returns the total power of the heroes in a line-up.
 int32_t PetPort::GetFightNumFormation(FormationType type) const
 {
     int32_t sum = 0;
@@ -110,13 +109,11 @@ int32_t PetPort::GetFightNumFormation(FormationType type) const
     return sum;
 }
 
-/// Returns whether the hero with this id is in the line-up.
 bool PetPort::InFormationBuyPID(int32_t pid, FormationType type) const
 {
     return std::ranges::count(values::Numbers(GetFormationValue(type)), pid) > 0;
 }
 
-/// Returns whether a line-up contains at least `num` heroes.
 bool PetPort::HasPetInFormation(FormationType type, int32_t num) const
 {
     return std::ranges::count_if(values::Numbers(GetFormationValue(type)), [](int32_t pid) { return pid != 0; }) >= num;
@@ -150,7 +147,6 @@ bool PetPort::StartFightCheckFormation(FormationType type, std::function<void()>
     return true;
 }
 
-/// Returns the heroes' ids, separated by commas.
 std::string PetPort::GetPidStr(const Heroes& heroes)
 {
     std::vector<std::string> pids;

@@ -41,21 +41,18 @@ float Formula::Formula_Skill_HP(float data, int32_t lv, bool isRole)
     return start * data * std::pow(std::pow(1 / start, Share(isRole ? 0 : 1)), float(lv - 1));
 }
 
-/// Returns the strength of a buff: a fraction of `baseData` at level 1, and the whole from level 2 on.
 float Formula::Formula_Skill_buff(float baseData, int32_t lv)
 {
     const float start = Constant(GameConfigName::RATIO_USER_SKILL_BUFF_START);
     return lv == 1 ? start * baseData : start * baseData * std::pow(std::pow(1 / start, 1 / float(lv - 1)), float(lv - 1));
 }
 
-/// Returns a cooldown, which is shorter at higher levels.
 int32_t Formula::Formula_CD(int32_t baseData, int32_t lv)
 {
     const float shorter = Constant(GameConfigName::RATIO_SKILL_CD, 1) * std::nearbyint(float(lv) / 210 * 100);
     return values::ToWhole(float(baseData) / Constant(GameConfigName::RATIO_SKILL_CD) * (1 - shorter));
 }
 
-/// Returns an attack value that grows by `atkUp` with each level above 1.
 float Formula::Formula_ATK(float baseData, float atkUp, int32_t lv) { return baseData + atkUp * float(lv == 0 ? 0 : lv - 1); }
 
 float Formula::Formula_ATK2(float baseData, int32_t lv, int32_t roleType)
@@ -74,24 +71,19 @@ Property Formula::Formula_PRO(Property& data, int32_t lv, int32_t roleType)
     return roleType == 0 || roleType == 1 ? first * std::pow(std::pow(1 / start, Share(roleType)), float(lv - 1)) : first;
 }
 
-/// Returns the attributes of a piece of equipment at a level, from its base attributes and its growth per level.
 Property Formula::Formula_equipProperty(const Base_equip& row, int32_t lv) { return Read(row.property) + Read(row.propertyUp) * float(lv); }
 
-/// Returns the attributes of a piece of equipment at a level. A part of them is there from the start, the rest grows up to the highest
-/// level.
 Property Formula::Formula_equipProperty(const Property& data, int32_t lv)
 {
     const float grown = float(lv) / float(DataPort::gameConfig->GetIntValue(GameConfigName::EQUIP_LV_MAX, 0));
     return data * Constant(GameConfigName::RATIO_EQUIP) + data * (Constant(GameConfigName::RATIO_EQUIP, 1) * grown);
 }
 
-/// Returns the part of these attributes that a full set of equipment gives at a level; the highest level gives them whole.
 Property Formula::Formula_equipMasterStrengthenProperty(const Property& data, int32_t lv)
 {
     return data * (float(lv) / GameConfig::EQUIP_MASTER_STRENGTHEN_LV_MAX);
 }
 
-/// Returns the part of these attributes that a full set of equipment gives at a refine rank; the highest rank gives them whole.
 Property Formula::Formula_equipMasterRefineProperty(const Property& data, int32_t lv)
 {
     return data * (float(lv) / GameConfig::EQUIP_MASTER_REFINE_LV_MAX);

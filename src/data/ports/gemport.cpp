@@ -20,7 +20,6 @@ Port_gem::Port_gem()
 {
 }
 
-/// Loads the gems in a reply. Gems that this version of the game doesn't know are ignored.
 void Port_gem::Load(const json::value& value)
 {
     bool isEmpty = true;

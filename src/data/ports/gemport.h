@@ -16,6 +16,7 @@ public:
 
     Port_gem();
 
+    /// Loads the gems in a reply. Gems that this version of the game doesn't know are ignored.
     void Load(const json::value& value);
     void Destroy() override;
 

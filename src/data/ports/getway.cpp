@@ -115,7 +115,6 @@ std::string GetWayToVo::viewName() const { return baseData ? baseData->viewname 
 
 // ---- Loading the places ----
 
-/// Collects the places where the player can get things: shops, stages, challenges and rewards.
 void GetWayPortV2::Load(const json::object& reply)
 {
     if (const json::value* goods = reply.if_contains("way_shop"))
@@ -215,7 +214,6 @@ void GetWayPortV2::LoadRewards()
     FileRows<Base_worldboss_award>(*this, GoToType::WorldBoss, UIViewName::WORLDBOSS, [](const auto& row, auto&) { return row->award; });
 }
 
-/// Adds what the player can win by drawing cards.
 void GetWayPortV2::LoadCardData()
 {
     for (const auto& row : Rows<Base_item>().All())
@@ -228,7 +226,6 @@ void GetWayPortV2::LoadCardData()
             SetVo(fmt::format("p_{}", row->id), GoToType::CardHero);
 }
 
-/// Adds the awards that the VIP levels give.
 void GetWayPortV2::LoadVipData()
 {
     for (const auto& row : Rows<Base_vip_power>().All()) {
@@ -239,14 +236,12 @@ void GetWayPortV2::LoadVipData()
     }
 }
 
-/// Adds the awards of the guild war.
 void GetWayPortV2::LoadGuildFightData()
 {
     for (const auto& row : Rows<Base_guild_fight_award>().All())
         LoadData(row->award, GoToType::GuildFight, New<GetWayToVo>(GoToType::GuildFight));
 }
 
-/// Adds the awards of the sign-in calendar that the server has sent.
 void GetWayPortV2::LoadSignData(const json::array& list)
 {
     for (const json::value& row : list)
@@ -255,7 +250,6 @@ void GetWayPortV2::LoadSignData(const json::array& list)
                 LoadData(json::value_to<std::string>(*awards), GoToType::Sign7);
 }
 
-/// Adds a place for each of these awards, except those that have no list of places.
 void GetWayPortV2::LoadData(const std::string& awards, GoToType kind, Ptr<GetWayToVo> place)
 {
     for (const std::string& award : values::Split(awards))
@@ -263,7 +257,6 @@ void GetWayPortV2::LoadData(const std::string& awards, GoToType kind, Ptr<GetWay
             SetVo(FullKey(key), kind, place);
 }
 
-/// Adds a place where a thing can be got. If `place` is null, only its kind is noted.
 void GetWayPortV2::SetVo(const std::string& key, GoToType kind, Ptr<GetWayToVo> place)
 {
     if (key.empty())
@@ -275,7 +268,6 @@ void GetWayPortV2::SetVo(const std::string& key, GoToType kind, Ptr<GetWayToVo> 
         places.push_back(std::move(place));
 }
 
-/// Loads the goods of the shop that sells for points.
 void GetWayPortV2::LoadPointShop(const json::value& list)
 {
     pointShopArray_.clear();
@@ -318,7 +310,6 @@ bool GetWayPortV2::HasCopy(const std::string& key, int32_t stars) const
     });
 }
 
-/// Returns the row of the table for a place, by its screen and a word in the row's data.
 Ptr<Base_getway> GetWayPortV2::GetBaseWay(std::string_view viewname, std::string_view data)
 {
     return Rows<Base_getway>().First(
@@ -337,7 +328,6 @@ std::string GetWayPortV2::filterEquip(const std::string& awards)
     return values::Join(kept);
 }
 
-/// Returns the offer of the point shop with exactly this award, or null.
 Ptr<Base_point_shop> GetWayPortV2::GetPointShop(const std::string& award) const
 {
     const auto good = std::ranges::find(pointShopArray_, award, [](const auto& row) { return row->award; });

@@ -81,7 +81,9 @@ public:
 
     void Load(const json::object& reply);
     void LoadPointShop(const json::value& list);
+    /// Adds a place for each of these awards, except those that have no list of places.
     void LoadData(const std::string& awards, GoToType kind, Ptr<GetWayToVo> place = {});
+    /// Adds a place where a thing can be got. If `place` is null, only its kind is noted.
     void SetVo(const std::string& key, GoToType kind, Ptr<GetWayToVo> place = {});
 
     /// Returns the places where a thing, or an award such as "i_1001:5", can be got, or null when there are none.
@@ -93,9 +95,11 @@ public:
     bool GetDataOpenCopy(const std::string& key) const { return HasCopy(key, 0); }
     bool GetOpenCopy3Star(const std::string& key) const { return HasCopy(key, 3); }
 
+    /// Returns the table row of the place with this screen whose data contains the text `data`, or null.
     static Ptr<Base_getway> GetBaseWay(std::string_view viewname, std::string_view data = "");
     /// Removes awards that are only for other careers, such as "e_100:1-2".
     static std::string filterEquip(const std::string& awards);
+    /// Returns the offer of the point shop with exactly this award, or null.
     Ptr<Base_point_shop> GetPointShop(const std::string& award) const;
     std::vector<Ptr<Base_point_shop>> GetPointShopShow() const;
 

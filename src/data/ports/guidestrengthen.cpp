@@ -107,7 +107,6 @@ GuideStrengthenType Port_guideStrengthen::TypeOf(std::string_view name)
     return static_cast<GuideStrengthenType>(found - aspects);
 }
 
-/// Returns the number by which the player's progress in one of these ways is judged.
 float Port_guideStrengthen::GetPower(GuideStrengthenType type)
 {
     using enum GuideStrengthenType;

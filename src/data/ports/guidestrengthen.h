@@ -28,6 +28,7 @@ public:
     static GuideStrengthenType TypeOf(std::string_view name);
 
     float GetPower(std::string_view type) { return GetPower(TypeOf(type)); }
+    /// Returns the number by which the player's progress in one of these ways is judged.
     float GetPower(GuideStrengthenType type);
     /// Returns the recommended power for one of these ways, at the player's level or at another one.
     float GetRecommendGradePower(std::string_view type);

@@ -55,7 +55,6 @@ Port_Guild::Port_Guild()
 {
 }
 
-/// Loads the player's guild. An empty object means that he is in none.
 void Port_Guild::LoadUserGuild(const json::value& value)
 {
     if (value.is_object() && value.get_object().empty()) {
@@ -100,7 +99,6 @@ void Port_Guild::LoadGuildBossPrize(const json::value& config)
 
 Ptr<User_guild_member> Port_Guild::GetMyMember() const { return UserMember.Find(DataPort::user->Uid()); }
 
-/// Returns the members of the player's guild. As long as the player's own record is missing, returns all members of any guild.
 Port_Guild::List<User_guild_member> Port_Guild::GetDataAllUserMember() const
 {
     const auto my = GetMyMember();
@@ -159,7 +157,6 @@ void Port_Guild::LoadOutGuild()
     above::screens->HasMain() ? above::notices->Show({ .content = news }) : above::notices->Say(news);
 }
 
-/// Closes the screens of the guild, and others that may show something of it, such as the chat and the shop.
 void Port_Guild::CloseGuildPanel()
 {
     const std::vector<std::string_view> views { "GuildMember", "GuildPlay", "GuildInformation", "GuildScienceList", "GuildScienceLogList",

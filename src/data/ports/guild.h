@@ -20,6 +20,7 @@ public:
 
     Port_Guild();
 
+    /// Loads the player's guild. An empty object means that the player is in none.
     void LoadUserGuild(const json::value& value);
     void LoadUserMember(const json::value& value);
     void LoadGuildList(const json::value& value);
@@ -30,6 +31,7 @@ public:
     void LoadGuildBossPrize(const json::value& config);
 
     Ptr<User_guild_member> GetMyMember() const;
+    /// Returns the members of the player's guild. As long as the player's own record is missing, returns all members of any guild.
     List<User_guild_member> GetDataAllUserMember() const;
     const List<User_guild_boss>& GetUserGuildBossList() const { return userGuildBossList; }
     const List<User_guild_log>& GetUserGuildLog() const { return UserGuildLog; }
@@ -49,6 +51,7 @@ public:
     void DeleteGuild();
     /// Called when the player was expelled: removes the guild's data and tells the player.
     void LoadOutGuild();
+    /// Closes the screens of the guild, and others that may show something of it, such as the chat and the shop.
     void CloseGuildPanel();
 
     /// Returns 0 if the player is in a guild, 1 if in none, 2 after leaving one less than a day ago, and 3 if guilds aren't unlocked yet.

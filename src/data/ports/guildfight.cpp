@@ -50,7 +50,6 @@ void Port_GuildFight::LoadGuildPeriod(const json::value& value)
 
 void Port_GuildFight::LoadGuildRankList(const json::value& value) { listRankCurrs.Load(value); }
 
-/// An array contains the results of all cities and replaces the old ones; a single object is added.
 void Port_GuildFight::LoadGuildCityList(const json::value& value)
 {
     if (value.is_array())
@@ -67,21 +66,18 @@ void Port_GuildFight::LoadGuildCityList(const json::value& value)
     });
 }
 
-/// Tells the open screens that something has happened in the war. The message itself isn't used.
 void Port_GuildFight::LoadRadioData(const json::object&)
 {
     spdlog::debug("公会战布阵或战斗广播事件");
     onValueChangedRadio();
 }
 
-/// Returns the rank of the player's guild in the present war, or null.
 Ptr<User_guild_fight_ranking> Port_GuildFight::getMyGuildRank() const
 {
     const auto rank = guildPeriod && DataPort::user->data ? listRankCurrs.Find(DataPort::user->data->gid) : nullptr;
     return rank && rank->period == guildPeriod->id ? rank : nullptr;
 }
 
-/// Returns the guilds that fight for a city in the present round, with their points.
 std::vector<Ptr<User_guild_fight_city>> Port_GuildFight::getUserCity(int32_t city) const
 {
     return Where(

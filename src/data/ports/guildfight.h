@@ -17,6 +17,7 @@ public:
 
     void LoadGuildPeriod(const json::value& value);
     void LoadGuildRankList(const json::value& value);
+    /// Loads the results of the cities. An array replaces all of them; a single object is added, or replaces its older version.
     void LoadGuildCityList(const json::value& value);
     /// Tells the open screens that something has happened in the war.
     void LoadRadioData(const json::object& push);
@@ -25,7 +26,9 @@ public:
     void InviteGuildFight(const json::object& push);
 
     const Ptr<User_guild_fight_period>& Period() const { return guildPeriod; }
+    /// Returns the rank of the player's guild in the present war, or null.
     Ptr<User_guild_fight_ranking> getMyGuildRank() const;
+    /// Returns the guilds that fight for a city in the present round, with their points.
     std::vector<Ptr<User_guild_fight_city>> getUserCity(int32_t city) const;
 
     /// Asks the player whether to accept the waiting invitation. `declined` is also called if there is no main screen, or if the player is

@@ -96,7 +96,6 @@ ItemPort::ItemPort()
 
 // ---- Loading ----
 
-/// Loads the stacks in a reply, and reports which items have changed.
 void ItemPort::Load(const json::value& value)
 {
     std::vector<int32_t> changed;

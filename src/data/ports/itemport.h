@@ -20,6 +20,7 @@ public:
 
     ItemPort();
 
+    /// Loads the stacks in a reply, and reports which items have changed.
     void Load(const json::value& value);
     /// Shows the items that the player got while there was no main screen, for example in a battle.
     void _FightEndCheck() { newItems.HandOver(TipType::item); }

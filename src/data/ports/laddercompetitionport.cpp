@@ -61,7 +61,6 @@ void LadderCompetitionPort::LoadRankings(const json::object& reply)
 
 bool LadderCompetitionPort::GetDayAward() const { return queue && !(queue->gameReward.empty() && queue->winReward.empty()); }
 
-/// Returns whether the prize of the season can be collected.
 bool LadderCompetitionPort::GetSeasonReward() const
 {
     return queue && !queue->seasonReward.empty() && queue->seasonReward != "SeasonReceive"; // the mark of a prize that was collected

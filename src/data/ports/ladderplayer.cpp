@@ -7,7 +7,6 @@
 #include "data/tables/language.h"
 #include "platform/values/convert.h"
 
-/// Reads an opponent. Fields that `row` doesn't contain keep their values.
 void LadderPlayerChallengeVo::SetData(const json::value& row)
 {
     const auto read = [&](std::string_view key, auto& member, auto convert) {

@@ -7,6 +7,7 @@ struct User_pet;
 /// An opponent whom the player can challenge in the arena.
 class LadderPlayerChallengeVo {
 public:
+    /// Reads an opponent. Fields that `row` doesn't contain keep their values.
     void SetData(const json::value& row);
     /// Reads an opponent. If `mayBeSwept` is true and the server has marked the opponent as weak, the player may win without a fight, and
     /// the opponent is shown with the player's own level.

@@ -17,7 +17,6 @@ void Port_LimitGift::LoadCGiftSdkKey(const json::value& value)
         std::ranges::transform(*keys, std::back_inserter(_cGiftSdkKey), values::TextForm);
 }
 
-/// Loads the ids of gifts that are on sale. These don't count as new any more.
 void Port_LimitGift::LoadOpen(const json::value& value)
 {
     const json::array* gifts = value.if_array();
@@ -34,7 +33,6 @@ void Port_LimitGift::LoadTime(const json::value& value)
         OnEndTimeNew(endTime);
 }
 
-/// Loads the gifts on sale, and announces new ones.
 void Port_LimitGift::LoadUserData(const json::value& value)
 {
     _listUserChargeGift.clear();

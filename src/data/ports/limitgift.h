@@ -12,8 +12,10 @@ public:
     using Gifts = std::vector<Ptr<User_charge_gift>>;
 
     void LoadCGiftSdkKey(const json::value& value);
+    /// Loads the ids of gifts that are on sale. These don't count as new any more.
     void LoadOpen(const json::value& value);
     void LoadTime(const json::value& value);
+    /// Loads the gifts on sale, and announces new ones.
     void LoadUserData(const json::value& value);
 
     /// Returns the ids of the gifts in the app store.

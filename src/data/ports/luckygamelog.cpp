@@ -8,7 +8,6 @@ static const bool registered = PlanPort<Port_LuckyGameLog>::Register() && OnBroa
     DataPort::activityYY->planLuckGameLog->InsertData(push.at("wheel_log"), LuckGameLogType::ALL);
 });
 
-/// Adds draws to the player's own log and, if they are valuable, to that of all players.
 void Port_LuckyGameLog::InsertData(const json::value& value, LuckGameLogType logType)
 {
     std::vector<GetLuckyGameAwardsVo> notices;

@@ -20,6 +20,8 @@ public:
 
     void Load(const json::value& value, LuckGameLogType logType) { InsertData(value, logType); }
     void LoadSpecialLog(const json::value& value) { InsertData(value, LuckGameLogType::ALL); }
+    /// Adds the player's draws to the player's own log. With `ALL`, also adds the valuable ones among all draws to the log of all
+    /// players.
     void InsertData(const json::value& value, LuckGameLogType logType);
     /// Returns a log with the newest draw first.
     Log& GetListUserLog(int32_t pid, LuckGameLogType logType) { return dictLog[logType][pid]; }

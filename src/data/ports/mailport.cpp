@@ -49,7 +49,6 @@ static void ShowPrizes(const json::object& reply)
 /// Updates the red dots of the mailbox.
 void MailBLL::Changed() { DataPort::redV2->UpdateAllNode("root/mail"); }
 
-/// Requests all mails of the player.
 void MailBLL::GetMails(Done answer, Curtain curtain)
 {
     const auto take = [answer](MailBLL& port, const json::object& reply) {
@@ -59,7 +58,6 @@ void MailBLL::GetMails(Done answer, Curtain curtain)
     Ask("Mail.MyMails", {}, take, curtain);
 }
 
-/// Tells the server that the player has read a mail.
 void MailBLL::ReadMail(int32_t id, Done answer)
 {
     Ask("Mail.ReadingMail", { { "id", std::to_string(id) } }, [id, answer](MailBLL& port, const json::object& reply) {
@@ -69,7 +67,6 @@ void MailBLL::ReadMail(int32_t id, Done answer)
     });
 }
 
-/// Claims the prizes of a mail.
 void MailBLL::GetMailPrize(int32_t id, Done answer)
 {
     Ask("Mail.GetPrize", { { "id", std::to_string(id) } }, [id, answer](MailBLL& port, const json::object& reply) {
@@ -84,7 +81,6 @@ void MailBLL::GetMailPrize(int32_t id, Done answer)
     });
 }
 
-/// Claims the prizes of all mails.
 void MailBLL::OneKeyGetMail(Done answer)
 {
     Ask("Mail.OneKeyGetAll", {}, [answer](MailBLL& port, const json::object& reply) {
@@ -116,7 +112,6 @@ void MailBLL::TakeDeleted(const json::object& reply)
 
 // ---- States ----
 
-/// Gives all mails whose ids are in the list a new state.
 void MailBLL::UpdataStatus(std::string_view ids, Status status)
 {
     for (const auto& mail : queue)
@@ -132,7 +127,6 @@ void MailBLL::sortUserMailList()
     });
 }
 
-/// Returns whether a mail has expired.
 bool MailBLL::IsOver(const User_mail& mail) { return mail.endtime < Singleton::Instance()->curServerTime(); }
 bool MailBLL::HasPrizes(const User_mail& mail) { return mail.status < Taken && !mail.prizes.empty(); }
 bool MailBLL::IsMailRed(const User_mail& mail) { return !IsOver(mail) && (mail.status == Unread || HasPrizes(mail)); }

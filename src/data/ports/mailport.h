@@ -22,12 +22,15 @@ public:
 
     // Requests to the server. `answer` is called when the mails have their new states, but not if the server refuses.
     void GetMails(Done answer, Curtain curtain = Curtain::Show);
+    /// Tells the server that the player has read a mail.
     void ReadMail(int32_t id, Done answer);
     void GetMailPrize(int32_t id, Done answer);
+    /// Claims the prizes of all mails.
     void OneKeyGetMail(Done answer);
     /// Deletes one mail, or several whose ids are separated by commas.
     void DelMail(const std::string& ids, Done answer);
 
+    /// Changes the state of all mails whose ids are in the text.
     void UpdataStatus(std::string_view ids, Status status);
     /// Sorts the mails by state, new ones first, and then by the time of expiry, the latest first.
     void sortUserMailList();
@@ -36,6 +39,7 @@ public:
     static bool IsMailRed(const User_mail& mail);
     /// Returns whether a mail contains prizes that haven't been claimed.
     static bool HasPrizes(const User_mail& mail);
+    /// Returns whether a mail has expired.
     static bool IsOver(const User_mail& mail);
 
     /// Shows a red dot if a list from the server contains new mails. The list isn't loaded.

@@ -36,7 +36,6 @@ void Port_mission::AddUserMission(const json::object& row)
     onValueChanged(mission);
 }
 
-/// Removes a mission, and leaves its place in the list free for the next new one.
 void Port_mission::RemoveUserMission(int32_t mid)
 {
     for (size_t place = 0; place < places_.size(); ++place)
@@ -66,7 +65,6 @@ Port_mission::Missions Port_mission::GetAllUserMission(int32_t type) const
     });
 }
 
-/// Returns the missions of a type (Base_mission::isMain) whose award hasn't been claimed.
 Port_mission::Missions Port_mission::GetAllMissionBuyType(int32_t type) const
 {
     Missions missions; // without Ordered, which looks up each mission in the table, and most have been claimed

@@ -22,6 +22,7 @@ public:
     /// Returns the missions of a type (Base_mission::isMain) whose award hasn't been claimed. -1 stands for the story and side missions
     /// together.
     Missions GetAllUserMission(int32_t type) const;
+    /// The same, but -1 has no special meaning.
     Missions GetAllMissionBuyType(int32_t type) const;
     /// Returns the mission that the player has chosen to follow, or else the first one of the story. Null if there is neither.
     Ptr<User_mission> GetCurrDoMission() const;

@@ -12,7 +12,6 @@ static const bool registered = DataPort::note.Register() && Loads("user_note", D
     && OnReplyKey("activeCodeInfo", [](const json::value& texts, auto&) { DataPort::note->AddNote(texts); })
     && OnBroadcast("radioNotable", [](const json::object& push) { DataPort::note->Load(push.at("notes")); });
 
-/// Adds a text to the queue of the news strip, unless it waits there already. If there are too many, the oldest is dropped.
 void NotePort::AddNote(std::string text)
 {
     constexpr size_t most = 50;

@@ -10,6 +10,7 @@
 class NotePort : public Port {
 public:
     void Load(const json::value& value) { notices.Load(value); }
+    /// Adds a text to the queue of the news strip, unless it waits there already. If there are too many, the oldest is dropped.
     void AddNote(std::string text);
     /// Adds one text, or all texts of an array.
     void AddNote(const json::value& texts);

@@ -56,7 +56,6 @@ std::optional<json::object> ReadSwitches(const std::string& text)
 
 }
 
-/// Loads the player's settings. The sound switches are only taken over at the first load, as they may be newer here later.
 void OptionBLL::Load(const json::value& value)
 {
     const bool isNew = !user;
@@ -91,7 +90,6 @@ void OptionBLL::Save()
     SocketController::api("Options.Save", switches, [key = UnsentKey()](const json::object&) { Prefs().Set(key, 0); });
 }
 
-/// Stores where the player is, and applies the sound switches for this place.
 void OptionBLL::currentPlace(Place place)
 {
     currentPlace_ = place;
@@ -149,7 +147,6 @@ void OptionBLL::isHDR(bool on) { GameSetting::IsHDR(on); }
 bool OptionBLL::isFloodLight() const { return GameSetting::IsFloodLight(); }
 void OptionBLL::isFloodLight(bool on) { GameSetting::IsFloodLight(on); }
 
-/// These two settings are always off, whatever the parameter says.
 void OptionBLL::isAntiAliasing(bool) { TheWorld().Get<Display>().multisamples = 0; }
 void OptionBLL::isShadow(bool) { TheWorld().Get<Display>().shadows = false; }
 
@@ -167,7 +164,6 @@ void OptionBLL::InitSetting()
     MessageBus::SendMessage(ConstUtility::MESSAGEGAMESETTING);
 }
 
-/// Sets the volumes to their maximum for a player without stored settings, since the previous player may have turned them down.
 void OptionBLL::HearAll()
 {
     GameSetting::SetMusicVolume(1, /*record=*/false);

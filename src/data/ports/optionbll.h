@@ -11,6 +11,7 @@ class OptionBLL : public Port {
 public:
     enum class Place : int32_t { Town, Fight, Ui, All };
 
+    /// Loads the player's settings. The sound switches are only taken over at the first load, as they may be newer here later.
     void Load(const json::value& value);
     /// Stores the sound switches on this device and sends them to the server. Does nothing before the first load.
     void Save();
@@ -19,6 +20,7 @@ public:
     /// Switches the sounds on for the start scene, as the player may have switched them off in town or in battles. If the town was
     /// silent, the start scene's volumes are 0 instead.
     static void HearCover();
+    /// Stores where the player is, and applies the sound switches for this place.
     void currentPlace(Place place);
     /// Applies the sound switches for this place. `All` stands for the current place, and is used after a switch was changed.
     void SetPlaceSoundStatus(Place place);

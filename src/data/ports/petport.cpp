@@ -33,7 +33,6 @@ PetPort::PetPort()
 {
 }
 
-/// Loads the heroes in a reply.
 void PetPort::Load(const json::value& value)
 {
     ForEachRow(value, [this](const json::object& row) { AddUserPet(row); });
@@ -70,7 +69,6 @@ void PetPort::ReleaseTableCache()
     ListBaseSkillTacticsOpen.Clear();
 }
 
-/// Calculates the heroes' attributes again. `changed` tells what has changed, such as "equip".
 void PetPort::UpdateRolePet(const Keywords& changed)
 {
     User_dress::UpdatePerminentProperty(); // these attributes depend on the main role and on its costumes, which may have changed
@@ -106,7 +104,6 @@ void PetPort::UpdatePower()
 
 // ---- Searching heroes ----
 
-/// Returns whether a hero was summoned. At level 0 the player only has cards of it.
 bool PetPort::IsPetUserHave(const User_pet& up) { return up.lv > 0; }
 
 PetPort::Heroes PetPort::GetAllUserPetCalled(bool withRole) const
@@ -154,7 +151,6 @@ Ptr<Base_pet> PetPort::SelectFirstBase(std::string_view urlSwf)
     return ListBase.First([&](const Base_pet& row) { return row.urlSwf == urlSwf; });
 }
 
-/// Returns the row for a level. A row is for a range of levels, and the last one also for all higher levels.
 Ptr<Base_proficiency> PetPort::GetBaseProficiency(int32_t lv)
 {
     const auto& rows = ListBaseProficiency.All();
@@ -165,7 +161,6 @@ Ptr<Base_proficiency> PetPort::GetBaseProficiency(int32_t lv)
     return found || rows.empty() ? found : rows.back();
 }
 
-/// Returns the highest initial value that any hero has for each of these attributes.
 const InitPropertyMax& PetPort::InitPropertyMax()
 {
     if (!initPropertyMax_) {
@@ -284,7 +279,6 @@ ExpInfo PetPort::GetFormatPetExp(const User_pet& pet, int32_t limitLv)
     return { pet.lv, !row ? 0 : (*row).*(pet.IsRole() ? ofRole : ofHero).step, pet.exp };
 }
 
-/// Returns the total experience that a hero or main role needs to reach a level.
 int32_t PetPort::GetAchieveLvExp(int32_t lv, bool isRole)
 {
     const auto row = LevelRow(lv);

@@ -74,6 +74,7 @@ public:
     Heroes GetUserPetsWithQuality(int32_t quality) const;
     Ptr<User_pet> GetUserPetPID(int32_t pid) const;
     Ptr<User_pet> GetUserPetName(std::string_view name) const;
+    /// Returns whether a hero was summoned. At level 0 the player only has cards of it.
     static bool IsPetUserHave(const User_pet& up);
     /// Returns the total power of the heroes, on which the player's fight level depends.
     int32_t GetAllHeroPetFight() const;
@@ -81,7 +82,9 @@ public:
 
     Ptr<Base_pet> SelectFirstBase(int32_t id);
     Ptr<Base_pet> SelectFirstBase(std::string_view urlSwf);
+    /// Returns the row for the range that contains the level, or else the last row.
     Ptr<Base_proficiency> GetBaseProficiency(int32_t lv);
+    /// Returns, for each attribute, the highest initial value that any hero has.
     const ::InitPropertyMax& InitPropertyMax();
 
     // The main role. A player may own several main roles, but uses only one of them.
@@ -112,6 +115,7 @@ public:
     /// Returns a hero's level, its experience in this level, and what the next level needs. If the hero has reached `limitLv`, it is what
     /// the level after `limitLv` needs; -1 means no limit.
     static ExpInfo GetFormatPetExp(const User_pet& pet, int32_t limitLv = -1);
+    /// Returns the total experience that a hero or main role needs to reach a level.
     static int32_t GetAchieveLvExp(int32_t lv, bool isRole);
 
     // Updates of the heroes' attributes. While a reply is loaded, keywords are collected for what has changed, such as "equip"; afterwards
@@ -119,6 +123,7 @@ public:
 
     void AddKeyWord(std::string key) { UpdateKeyWord.insert(std::move(key)); }
     void KeyWordClear() { UpdateKeyWord.clear(); }
+    /// Updates all heroes, not only the main role.
     void UpdateRolePet(const Keywords& changed);
     /// To be called when the player's fight level has changed: updates all heroes.
     void UpdateFightlv();
@@ -140,8 +145,10 @@ public:
     static Heroes GetUserPetsForFight(Heroes pets, bool position0);
     /// Returns the lieutenant of a line-up, or an empty list.
     Heroes GetFormationFuJiang(FormationType type) const;
+    /// Returns the total power of the heroes in a line-up.
     int32_t GetFightNumFormation(FormationType type) const;
     bool InFormationBuyPID(int32_t pid, FormationType type) const;
+    /// Returns whether a line-up contains at least `num` heroes.
     bool HasPetInFormation(FormationType type, int32_t num) const;
     /// Returns the player's level that unlocks a place in the tower's line-up, or 0 if it is never locked. Places are counted from 1.
     static int32_t FormationPosOpenLv(int32_t index);
@@ -151,6 +158,7 @@ public:
     /// Asks the player whether to fight although the line-up has free places. Returns false, without a question, if nothing is wrong with
     /// the line-up.
     bool StartFightCheckFormation(FormationType type, std::function<void()> enter, std::function<void()> cancel) const;
+    /// Returns the heroes' ids, separated by commas.
     static std::string GetPidStr(const Heroes& heroes);
 
     // Heroes that weaken ("restrain") certain others. "L" stands for the player's side, "R" for the enemy's.
@@ -166,14 +174,19 @@ public:
     /// Returns the cards of all heroes except main roles, the summoned ones first. If `career` or `heroType` is 0, heroes of all careers or
     /// types are included.
     Cards GetPetSortList(int32_t career, int32_t heroType, bool lvUp, const std::vector<std::string>& formation);
+    /// Like GetPetSortList. The heroes in the line-up of this type come first.
     Cards GetPetSort(int32_t career, int32_t heroType, bool lvUp, FormationType type);
 
+    /// Returns whether the player has enough cards to summon a hero that isn't there yet.
     static bool IsPetCanCallUp(const User_pet& up);
+    /// Returns whether the player can summon a hero. With `listPets`, the hero is only searched in that list.
     bool IsUserPetCanCallUp(int32_t pid, const Heroes* listPets = nullptr) const;
     bool IsHasCanCallHero() const;
+    /// Returns whether a summoned hero can gain a level. Heroes can't get a higher level than the player.
     static bool IsPetCanUpgrade(const User_pet& pet);
     /// Returns whether one of the hero's skills can gain a level. `gold` is the amount that may be spent; -1 means any amount.
     bool IsPetCanUpgradeSkills(const User_pet& up, int64_t gold = -1);
+    /// Returns whether a main role, other than the player's first one, can learn another skill at its level.
     bool IsPetCanStudySkill(const User_pet& pet);
     /// The requirements for a hero's next star, and the experience that it gives the player.
     struct RiseCost {
@@ -182,21 +195,28 @@ public:
         int64_t gold = 0;
     };
     static RiseCost CostOfRise(const User_pet& hero);
+    /// Returns whether the hero has the level for its next star, and the player everything that it costs.
     bool IsPetCanRiseUp2(const User_pet& up);
     bool IsPetCanRiseUp(const User_pet& up, int32_t) { return IsPetCanRiseUp2(up); }
+    /// Returns whether the hero is far behind the main role, and the player has the means to raise its level.
     bool IsHeroCanAddExp(const User_pet& up, const std::vector<Ptr<User_item>>* expBottles = nullptr);
     /// What the player lacks to raise a hero by a level.
     enum class Short : int32_t { Nothing = -1, Gold, Item };
+    /// Returns what the player lacks to raise a hero of this career to the level of the row `be`.
     static Short IsHeroExpCostEnough(int32_t career, const Base_exp& be);
+    /// Returns whether the player has a rune for this empty slot, and the hero the level for it.
     static bool IsSlotCanEquipRun(const User_pet& up, int32_t index);
     static bool IsCanEquipRune(const User_pet& up);
     /// What can be done with an empty rune slot: set a rune that the player has, or get one in a stage that is open.
     enum class RuneSlot : uint8_t { Nothing, CanWear, CanGet };
     static RuneSlot RuneSlotOf(const User_pet& up, int32_t index);
+    /// Returns whether any hero wears a rune, or has used up runes for a higher tier.
     bool ChectEquipRuneed() const;
     /// Returns whether a hero in the line-up lacks a rune that the player can get in an open stage.
     bool HasGetWayRune() const;
+    /// Returns whether a hero is still as it was when it was summoned.
     static bool IsPetInit(const User_pet& pet);
+    /// Returns whether the player has the full number of skill points.
     static bool IsRoleMainSkillFull();
     static bool IsUserPetTacticsOpen(const User_pet&, int32_t) { return true; }
 
@@ -209,6 +229,7 @@ public:
     std::string GetStarInfo(std::string_view grow);
     /// Returns the number of cards that a hero's next star costs.
     static int32_t GetCurUpStarNeedNum(const User_pet& userPet) { return CostOfRise(userPet).cards; }
+    /// Returns the phase of a hero, from 1 to 3. It depends on the tier of the runes, and for main roles on the equipment.
     static int32_t GetCurrentPhase(const User_pet& up);
 
     /// Called when the attributes of a hero, or of the main role, have been calculated again.

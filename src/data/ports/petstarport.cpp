@@ -17,7 +17,6 @@ HeroStarPropertyCellVO::HeroStarPropertyCellVO(int32_t num, Ptr<User_pet_star_it
 {
 }
 
-/// Loads the star parts in a reply, and reports the new ones.
 void PetStarPort::Load(const json::value& value)
 {
     std::vector<RecordList<User_pet_star_item>::Loaded> loaded;
@@ -50,7 +49,6 @@ void PetStarPort::Destroy()
 
 // ---- Searching parts ----
 
-/// Returns the star parts of a hero's set.
 std::vector<Ptr<Base_pet_star_item>> PetStarPort::GetBaseStarItem(int32_t pid) const
 {
     return Where(ListBase.All(), [&](const Base_pet_star_item& row) { return row.pid == pid; });
@@ -79,7 +77,6 @@ PetStarPort::Parts PetStarPort::GetEquip(const Parts& list)
     return Where(list, [](const User_pet_star_item& part) { return part.pos != 0 && part.BaseData(); });
 }
 
-/// Groups the worn parts by the hero to which they belong, and counts the parts of each group.
 PetStarPort::Sets PetStarPort::GetEquipProperty(const Parts& list)
 {
     Sets sets;
@@ -93,7 +90,6 @@ PetStarPort::Sets PetStarPort::GetEquipProperty(const Parts& list)
     return sets;
 }
 
-/// Returns how many parts of the same set as `row` are worn.
 int32_t PetStarPort::GetEquipNum(const Parts& list, const Base_pet_star_item& row)
 {
     const auto set = First(GetEquipProperty(list), [&](const HeroStarPropertyCellVO& each) { return each.dataBase->pid == row.pid; });
@@ -118,7 +114,6 @@ std::vector<std::string> BonusesOf(const HeroStarPropertyCellVO& set)
 
 }
 
-/// Returns the sum of the attributes that the worn parts and their sets give.
 Property PetStarPort::GetPropertyAll(const Parts& list, StarProperty kind)
 {
     Property total;
@@ -136,7 +131,6 @@ Property PetStarPort::GetPropertyAll(const Parts& list, StarProperty kind)
     return total;
 }
 
-/// Returns the skills that the worn parts and their sets give.
 std::vector<std::string> PetStarPort::GetSkillID(const Parts& list)
 {
     std::vector<std::string> skills;
@@ -176,7 +170,6 @@ void ForEachOf(std::string_view text, std::string_view kind, Use use)
 
 }
 
-/// Returns the attributes that a text in the tables describes: either the percentages or the fixed amounts.
 Property PetStarPort::subJs(std::string_view text, StarProperty kind)
 {
     const bool isShare = kind == StarProperty::Per;
@@ -185,7 +178,6 @@ Property PetStarPort::subJs(std::string_view text, StarProperty kind)
     return sum;
 }
 
-/// Returns the ids of the skills that a text in the tables contains.
 std::vector<std::string> PetStarPort::subJsToSkill(std::string_view text)
 {
     std::vector<std::string> skills;

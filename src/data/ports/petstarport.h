@@ -33,12 +33,14 @@ public:
     using Parts = std::vector<Ptr<User_pet_star_item>>;
     using Sets = std::vector<Ptr<HeroStarPropertyCellVO>>;
 
+    /// Loads the star parts in a reply, and reports the new ones.
     void Load(const json::value& value);
     /// Removes parts that were used up. Replies list them by their ids: "12,15".
     void RemoveUser(const std::vector<std::string>& ids);
     void Destroy() override;
 
     const std::vector<Ptr<Base_pet_star_item>>& GetAllBaseItem() const { return ListBase.All(); }
+    /// Returns the star parts of a hero's set.
     std::vector<Ptr<Base_pet_star_item>> GetBaseStarItem(int32_t pid) const;
     const Parts& GetUserAll() const { return queue.All(); }
     Parts GetUserAllNoEquip() const;
@@ -48,15 +50,21 @@ public:
     Ptr<User_pet_star_item> GetUserByID(int32_t id) const { return queue.Find(id); }
 
     static Parts GetEquip(const Parts& list);
+    /// Groups the worn parts by the hero to which they belong, and counts the parts of each group.
     static Sets GetEquipProperty(const Parts& list);
+    /// Returns how many parts of the same set as `row` are worn.
     static int32_t GetEquipNum(const Parts& list, const Base_pet_star_item& row);
+    /// Returns the sum of the attributes that the worn parts and their sets give.
     static Property GetPropertyAll(const Parts& list, StarProperty kind);
+    /// Returns the skills that the worn parts and their sets give.
     static std::vector<std::string> GetSkillID(const Parts& list);
     /// Returns the hero that supports the player in battle because of the worn parts, or null.
     Ptr<User_pet> getPetFight() const;
 
     // Functions that read the format of the tables
+    /// Returns the attributes that a text in the tables describes: either the percentages or the fixed amounts.
     static Property subJs(std::string_view text, StarProperty kind);
+    /// Returns the ids of the skills that a text in the tables contains.
     static std::vector<std::string> subJsToSkill(std::string_view text);
     /// Returns the percentages as text for players: "Health +5%".
     static std::string subJs1(std::string_view text);

@@ -12,7 +12,6 @@
 static const bool registered
     = PlanPort<Port_planTreasure>::Register() && LoadsPlan("user_plan_treasure", &Port_ActivityYY::planTreasure, &Port_planTreasure::Load);
 
-/// Loads the records, and counts down the time of the first one of each plan.
 void Port_planTreasure::Load(const json::value& value)
 {
     ForEachRow(value, [this](const json::object& row) {

@@ -20,6 +20,7 @@ struct PlanTreasureData {
 /// The treasures of activities, with the time left. Each activity belongs to a plan, which says when it runs.
 class Port_planTreasure : public Port {
 public:
+    /// Loads the records, and counts down the time of the first one of each plan.
     void Load(const json::value& value);
     /// Returns the data of a plan and creates it at the first call.
     Ptr<PlanTreasureData> GetListData(int32_t pid);

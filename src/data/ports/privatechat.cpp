@@ -64,7 +64,6 @@ size_t FindPlayer(std::string_view uids, std::string_view uid)
 
 bool Port_chat::HasPlayer(std::string_view uids, std::string_view uid) { return FindPlayer(uids, uid) != uids.npos; }
 
-/// Returns a text of uids without this player.
 std::string Port_chat::WithoutPlayer(std::string uids, std::string_view uid)
 {
     for (size_t at = FindPlayer(uids, uid); at != uids.npos; at = FindPlayer(uids, uid))
@@ -72,7 +71,6 @@ std::string Port_chat::WithoutPlayer(std::string uids, std::string_view uid)
     return uids;
 }
 
-/// Requests the private chats, and also the blocked players if none are known.
 void Port_chat::GetPrivateData(std::function<void()> answer)
 {
     const json::object wish = DataPort::social->BlackFriends.empty() ? json::object { { "blackData", 1 } } : json::object();
@@ -88,7 +86,6 @@ void Port_chat::GetPrivateData(std::function<void()> answer)
     });
 }
 
-/// Loads the private chats. Those that the player has closed are left out.
 void Port_chat::SetPrivateN(const json::value& data)
 {
     ListChatUserPrivate.clear();
@@ -158,7 +155,6 @@ bool Port_chat::IsShowRed() const
     return std::ranges::any_of(ListChatUserPrivate, [](const auto& talk) { return talk->CheckShowRed(); });
 }
 
-/// Loads private chats into the tables by channel.
 void Port_chat::SetPrivate(const json::value& data)
 {
     if (!data.is_array())
@@ -175,7 +171,6 @@ void Port_chat::SetPrivate(const json::value& data)
     });
 }
 
-/// Stores the other player of a private chat. A new channel is added at the end of the list.
 void Port_chat::SavePrivateUser(const std::string& channel, const ChatUserData& user)
 {
     if (!privateChatUser.contains(channel))
@@ -183,7 +178,6 @@ void Port_chat::SavePrivateUser(const std::string& channel, const ChatUserData& 
     privateChatUser[channel] = New<ChatUserData>(user);
 }
 
-/// Stores a line of a private chat, and counts it if it is unread. At most twenty lines are kept.
 void Port_chat::SavePrivate(const std::string& name, const std::string& msg, ChatMsgType type, const std::string& channel)
 {
     // The first line of a channel always counts as unread, even the player's own.
@@ -209,7 +203,6 @@ void Port_chat::removePrivateChat(const std::string& channel)
     privateChat.erase(channel);
 }
 
-/// Opens the page of the social screen to which a line of a private chat leads.
 void Port_chat::ChatJump(SocialFlowerJumpType page)
 {
     constexpr SocialJumpType pages[] = { SocialJumpType::NOTICE, SocialJumpType::FLOWERRECOEDONE, SocialJumpType::FLOWERRECOEDTWO };

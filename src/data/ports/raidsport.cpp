@@ -13,7 +13,6 @@ const std::string countdown = "raids";
 
 }
 
-/// Takes over the player's record, and starts the timer until the next feathers for sweeps are due.
 void RaidsPort::Load(const json::value& value)
 {
     Refresh(userRaids, value);

@@ -11,6 +11,7 @@ inline constexpr int32_t FeathersForSweep = 1;
 /// The feathers, which are needed to sweep stages (to repeat them without a fight). The player gets new ones over time.
 class RaidsPort : public Port {
 public:
+    /// Takes over the player's record, and starts the timer until the next feathers for sweeps are due.
     void Load(const json::value& value);
     /// Requests the new feathers when they are due, at most once a minute. The port also calls this itself at the end of the waiting time.
     void RecoveryFinish();

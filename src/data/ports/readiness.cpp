@@ -86,7 +86,6 @@ PetPort::Cards PetPort::GetPetSortList(int32_t career, int32_t heroType, bool lv
     return summoned;
 }
 
-/// Returns the list of cards, in which heroes in the line-up of this type come first.
 PetPort::Cards PetPort::GetPetSort(int32_t career, int32_t heroType, bool lvUp, FormationType type)
 {
     return GetPetSortList(
@@ -95,10 +94,8 @@ PetPort::Cards PetPort::GetPetSort(int32_t career, int32_t heroType, bool lvUp, 
 
 // ---- Summoning ----
 
-/// Returns whether the player has enough cards to summon a hero that isn't there yet.
 bool PetPort::IsPetCanCallUp(const User_pet& up) { return up.lv == 0 && !up.IsRole() && up.card >= up.BasePet()->need; }
 
-/// Returns whether the player can summon a hero. With `listPets`, the hero is only searched in that list.
 bool PetPort::IsUserPetCanCallUp(int32_t pid, const Heroes* listPets) const
 {
     const auto hero = listPets ? First(*listPets, [&](const User_pet& each) { return each.pid == pid; }) : GetUserPetPID(pid);
@@ -138,7 +135,6 @@ void PetPort::BuyPet(const Ptr<Base_pet>& pet, std::function<void()> cb)
 
 // ---- Levels and skills ----
 
-/// Returns whether a summoned hero can gain a level. Heroes can't get a higher level than the player.
 bool PetPort::IsPetCanUpgrade(const User_pet& pet) { return !pet.IsRole() && pet.lv >= 1 && pet.lv < DataPort::user->Lv(); }
 
 bool PetPort::IsPetCanUpgradeSkills(const User_pet& up, int64_t gold)
@@ -159,7 +155,6 @@ bool PetPort::IsPetCanUpgradeSkills(const User_pet& up, int64_t gold)
     });
 }
 
-/// Returns whether a main role, other than the player's first one, can learn another skill at its level.
 bool PetPort::IsPetCanStudySkill(const User_pet& pet)
 {
     return pet.IsRole() && GetMainRolePosition(pet.pid) >= 1
@@ -175,7 +170,6 @@ bool PetPort::CanLearn(const User_pet& role, const User_skill& skill, int32_t lv
     return level && role.lv >= level->pet_lv;
 }
 
-/// Returns whether the player has the full number of skill points.
 bool PetPort::IsRoleMainSkillFull()
 {
     const auto& user = DataPort::user->data;
@@ -183,7 +177,6 @@ bool PetPort::IsRoleMainSkillFull()
     return row && user->skillCount >= row->skillMaxTime;
 }
 
-/// Returns whether a hero is still as it was when it was summoned.
 bool PetPort::IsPetInit(const User_pet& pet)
 {
     const std::vector<int32_t> levels = values::Numbers(pet.skill);
@@ -194,7 +187,6 @@ bool PetPort::IsPetInit(const User_pet& pet)
 
 // ---- Growth steps ----
 
-/// Returns what the hero's next star costs, such as gold, cards and stones.
 PetPort::RiseCost PetPort::CostOfRise(const User_pet& hero)
 {
     const auto row = hero.BGrow();
@@ -217,7 +209,6 @@ PetPort::RiseCost PetPort::CostOfRise(const User_pet& hero)
     return cost;
 }
 
-/// Returns whether the player has everything that the hero's next star costs.
 bool PetPort::IsPetCanRiseUp2(const User_pet& up)
 {
     const RiseCost cost = CostOfRise(up);
@@ -232,7 +223,6 @@ std::string PetPort::GetStarInfo(std::string_view grow)
     return row ? row->rank : "";
 }
 
-/// Returns the phase of a hero, from 1 to 3. It depends on the tier of the runes, and for main roles on the equipment.
 int32_t PetPort::GetCurrentPhase(const User_pet& up)
 {
     if (!up.IsRole())
@@ -244,7 +234,6 @@ int32_t PetPort::GetCurrentPhase(const User_pet& up)
 
 // ---- Experience ----
 
-/// Returns whether the hero is far behind the main role, and the player has the means to raise its level.
 bool PetPort::IsHeroCanAddExp(const User_pet& up, const std::vector<Ptr<User_item>>* expBottles)
 {
     constexpr int32_t behind = 5; // a hero gets a red dot when it is this many levels below the main role
@@ -260,7 +249,6 @@ bool PetPort::IsHeroCanAddExp(const User_pet& up, const std::vector<Ptr<User_ite
     return expBottles ? !expBottles->empty() : !DataPort::item->GetAllExpBottle().empty();
 }
 
-/// Returns what the player lacks to raise a hero of this career to the level of the row `be`.
 PetPort::Short PetPort::IsHeroExpCostEnough(int32_t career, const Base_exp& be)
 {
     const auto cost = be.Cost().find(career);
@@ -295,7 +283,6 @@ bool HasRunesFor(const User_pet& hero, size_t slot, int32_t rune)
 
 }
 
-/// Returns whether the player has a rune for this empty slot, and the hero the level for it.
 bool PetPort::IsSlotCanEquipRun(const User_pet& up, int32_t index)
 {
     const int32_t rune = up.lv >= 1 && index >= 0 ? WantedRune(up, index) : 0;
@@ -303,7 +290,6 @@ bool PetPort::IsSlotCanEquipRun(const User_pet& up, int32_t index)
     return row && up.lv >= row->lv && HasRunesFor(up, index, rune);
 }
 
-/// Returns whether the hero can wear another rune.
 bool PetPort::IsCanEquipRune(const User_pet& up)
 {
     for (int32_t slot = 0; slot < std::ssize(up.rune); ++slot) {
@@ -313,7 +299,6 @@ bool PetPort::IsCanEquipRune(const User_pet& up)
     return false;
 }
 
-/// Returns whether the player has a rune for this empty slot, or can get one in an open stage.
 PetPort::RuneSlot PetPort::RuneSlotOf(const User_pet& up, int32_t index)
 {
     const int32_t rune = up.lv >= 1 && index >= 0 ? WantedRune(up, index) : 0;
@@ -324,7 +309,6 @@ PetPort::RuneSlot PetPort::RuneSlotOf(const User_pet& up, int32_t index)
                                                                        : RuneSlot::Nothing;
 }
 
-/// Returns whether any hero wears a rune, or has used up runes for a higher tier.
 bool PetPort::ChectEquipRuneed() const
 {
     return AnyOf(queue, [](const User_pet& hero) {

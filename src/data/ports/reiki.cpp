@@ -29,7 +29,6 @@ Ptr<Base_reiki> Port_Reiki::GetReikiBuyPID(int32_t pid)
     return listBaseReiki.First([&](const Base_reiki& row) { return std::ranges::count(HeroesOf(row), pid) > 0; });
 }
 
-/// Lists the heroes that any level unlocks, in the order of the levels.
 std::vector<Ptr<HeroSpriteVO_Base>> Port_Reiki::ListBaseVO()
 {
     std::vector<Ptr<HeroSpriteVO_Base>> entries;

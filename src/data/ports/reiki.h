@@ -21,6 +21,7 @@ public:
     Ptr<Base_reiki> GetReikiBuyLv(int32_t lv);
     Ptr<Base_reiki> GetReikiBuyPID(int32_t pid);
     Ptr<Base_reiki> GetBaseBuyPID(int32_t pid) { return GetReikiBuyPID(pid); }
+    /// Lists the heroes that any level unlocks, in the order of the levels.
     std::vector<Ptr<HeroSpriteVO_Base>> ListBaseVO();
 
     CachedTable<Base_reiki> listBaseReiki { "base_reiki" };

@@ -26,7 +26,6 @@ Port_Seven::Port_Seven()
 {
 }
 
-/// Loads rows of the events. They replace all older rows of the same plan.
 void Port_Seven::LoadBaseSeven(const json::value& value)
 {
     std::vector<Ptr<Base_seven>> rows;
@@ -54,7 +53,7 @@ void Port_Seven::LoadPlan(const json::object& reply)
         LoadUserSevenBox(*boxes);
 }
 
-/// Returns the steps of progress, which the server sends as a text such as "10-i_1000:5|20-i_1001:5".
+// The server sends the steps as a text such as "10-i_1000:5|20-i_1001:5".
 const ::FlockData& Port_Seven::FlockData()
 {
     static const ::FlockData none;
@@ -68,7 +67,6 @@ const ::FlockData& Port_Seven::FlockData()
     return _flockData ? *_flockData : none;
 }
 
-/// Returns whether rewards of the seven days can still be collected.
 bool Port_Seven::IsOpenActivityCrazy() const { return Singleton::Instance()->curServerTime() < sevenActAwardTime; }
 
 bool Port_Seven::IsCanGetFlockPrize()
@@ -94,7 +92,6 @@ std::vector<Ptr<Base_seven>> Port_Seven::RowsOf(int32_t day, int32_t pid) const
     return Where(listBaseSeven, [&](const Base_seven& row) { return (day == 0 || row.days == day) && (pid == 0 || row.pid == pid); });
 }
 
-/// Returns whether the player can collect a prize on a page of this day.
 bool Port_Seven::IsCanGetDayTab(int32_t day, int32_t index, int32_t pid) const
 {
     const auto rows = RowsOf(day, pid);

@@ -19,6 +19,7 @@ class Port_Seven : public Port {
 public:
     Port_Seven();
 
+    /// Loads rows of the events. They replace all older rows of the same plan.
     void LoadBaseSeven(const json::value& value);
     void Load(const json::value& value);
     void LoadShop(const json::value& value);
@@ -30,6 +31,7 @@ public:
     Ptr<User_sevenGamesShop> GetUserSevenShop(int32_t sid) const { return queueShop.Find(sid); }
     const ::FlockData& FlockData();
 
+    /// Returns whether rewards of the seven days can still be collected.
     bool IsOpenActivityCrazy() const;
     /// Returns whether a reward for the steps of progress is ready.
     bool IsCanGetFlockPrize();

@@ -39,7 +39,6 @@ void Port_sign::Load(const json::value& value)
     onValueChanged();
 }
 
-/// Returns the rows of this type, such as the boxes of the month.
 std::vector<Ptr<Base_sign>> Port_sign::BaseListBuyType(int32_t type) const
 {
     std::vector<Ptr<Base_sign>> rows;
@@ -75,7 +74,6 @@ bool Port_sign::RedPoint() const
 
 bool Port_sign::HasSignBuyMth() const { return data && !TeachStepManage::IsTeach() && data->daysTime < Today(); }
 
-/// Returns whether today's sign-in for the day of the week is still to be done.
 bool Port_sign::HasSignBuyWeekDay() const { return data && !TeachStepManage::IsTeach() && data->todaytime < Today(); }
 
 bool Port_sign::HasSignBuyServerOrDay(int32_t type) const

@@ -21,6 +21,7 @@ public:
 
     const std::vector<Ptr<Base_sign>>& BaseSignList() const { return signs_.All(); }
     const std::vector<Ptr<Base_sign>>& BaseMonthSignList() const { return monthSigns_.All(); }
+    /// Returns the rows of this type, such as the boxes of the month.
     std::vector<Ptr<Base_sign>> BaseListBuyType(int32_t type) const;
     /// Returns the boxes that a player gets for the number of days signed in a month.
     std::vector<Ptr<Base_sign>> BaseSignMthBox() const { return BaseListBuyType(Boxes); }
@@ -34,6 +35,7 @@ public:
     /// Returns whether the monthly sign-in of today is still to be done. This function and the next two return false during the
     /// tutorial.
     bool HasSignBuyMth() const;
+    /// Returns whether today's sign-in for the day of the week is still to be done.
     bool HasSignBuyWeekDay() const;
     /// Returns whether a prize can be claimed in the sign-in of the type Week or SevenDays: the one of today, or an additional one for a
     /// day that was signed before.

@@ -103,7 +103,6 @@ void SocialBLL::GetMyFriendSort(People& people)
         people, std::greater(), [](const auto& one) { return std::tuple(one->status, one->fight, one->vip, one->lv); });
 }
 
-/// Adds a player to the friends. An older entry of the same player is replaced.
 void SocialBLL::AddFriend(Ptr<SocialFriendInfo> info)
 {
     if (!info)
@@ -113,7 +112,6 @@ void SocialBLL::AddFriend(Ptr<SocialFriendInfo> info)
     SortFriends();
 }
 
-/// Removes a player from the list of friends.
 void SocialBLL::DelFriendNotice(int32_t uid)
 {
     std::erase_if(Friends, [uid](const auto& one) { return one->uid == uid; });
@@ -130,7 +128,6 @@ void SocialBLL::UpdateApplyNotice(std::string_view fids)
         request->isGive = request->isGive || Names(fids, request->fid);
 }
 
-/// Removes another player's friend request.
 void SocialBLL::DelectMakeFriend_notice(int32_t id)
 {
     std::erase_if(MakeFriend_Notice, [id](const auto& request) { return request->id == id; });
@@ -146,7 +143,6 @@ bool SocialBLL::CheckInBlack(std::string_view fid) const
 
 bool SocialBLL::IsFriend(std::string_view fid) const { return uSocial && Port_chat::HasPlayer(uSocial->fids, fid); }
 
-/// Returns the ids of the friends to whom the player hasn't given stamina today.
 std::vector<std::string> SocialBLL::NotGiven() const
 {
     std::vector<std::string> ids = uSocial ? values::Split(uSocial->fids) : std::vector<std::string>();
@@ -154,9 +150,7 @@ std::vector<std::string> SocialBLL::NotGiven() const
     return ids;
 }
 
-/// Returns whether the player can't give any more stamina to friends today.
 bool SocialBLL::chkSendActionMax() const { return !uSocial || uSocial->send_action < 1; }
-/// Returns whether the player can't accept any more gifts of stamina today.
 bool SocialBLL::chkGetActionMax() const { return !uSocial || uSocial->accept_action < 1; }
 
 int32_t SocialBLL::GetSocialNoticeNum() const
@@ -167,7 +161,6 @@ int32_t SocialBLL::GetSocialNoticeNum() const
     return static_cast<int32_t>(std::ssize(MakeFriend_Notice) + std::ssize(InivteGuild_notice) + gifts + requests);
 }
 
-/// Returns the highest number of friends: the one that the server has sent, or else the limit of the player's VIP level.
 int32_t SocialBLL::DEFAULT_NUMBEROF_FRIENDS() const
 {
     if (limit_ != 0)

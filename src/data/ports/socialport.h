@@ -48,10 +48,14 @@ public:
     void CreateFlower999Tip(const json::object& push);
 
     // Requests to the server. Players and notices are passed as ids; several ids are separated by commas.
+    /// Requests all social data: friends, requests, gifts, invitations and blocked players.
     void Get(Done answer, Curtain curtain = Curtain::Show);
     void GetFriends(Done answer);
+    /// Requests the list of players who want to become friends.
     void GetMakeFriendNotice(Done answer);
+    /// Requests the gifts of stamina that friends have sent.
     void GetActionNotice(Done answer);
+    /// Requests some players whom the player may want as friends.
     void GetRandUsers(Done answer, int32_t num);
     void GetFlowerLog(Done answer, Curtain curtain = Curtain::Show);
     /// Searches for a player by id or name. The result is stored in SearchUser.
@@ -59,11 +63,14 @@ public:
     void DelFriend(const std::string& fid, Ids answer);
     /// Gives stamina to friends. Sends no request when the player can't give any more today.
     void SendActions(const std::string& fids, Done answer);
+    /// Asks all friends for stamina.
     void RequestFriActions(Done answer);
     /// Accepts gifts of stamina. Sends no request when the player can't accept any more today.
     void GetAction(const std::string& ids, Ids answer);
+    /// Accepts a friend request. `answer` gets an empty text if one of the two players has no room for another friend.
     void MakeFriendAgree(const std::string& id, Ids answer);
     void MakeFriendAskFor(const std::string& fid, Done answer);
+    /// Declines a friend request.
     void MakeFriendCancel(const std::string& id, Ids answer);
     void chkIsFriend(int32_t fid, std::function<void(bool isFriend)> answer);
     /// Opens the window in which the player can send flowers to this player. `opened` is called as soon as the window is open, and `closed`
@@ -73,12 +80,15 @@ public:
     void RemoveBlack(const std::string& fid, Done answer);
 
     // Functions that change the lists.
+    /// Adds a player to the friends. An older entry of the same player is replaced.
     void AddFriend(Ptr<SocialFriendInfo> info);
+    /// Removes a player from the list of friends.
     void DelFriendNotice(int32_t uid);
     /// Removes the gifts with these ids.
     void DelNotice(std::string_view ids);
     /// Marks these friends' requests for stamina as answered.
     void UpdateApplyNotice(std::string_view fids);
+    /// Removes the friend request with this id.
     void DelectMakeFriend_notice(int32_t id);
     /// Sorts friends: players who are online first, then by power, VIP level and level.
     static void GetMyFriendSort(People& people);
@@ -88,9 +98,13 @@ public:
     bool IsFriend(std::string_view fid) const;
     /// Returns how many notices wait for the player. Gifts are counted only up to the number that can still be accepted today.
     int32_t GetSocialNoticeNum() const;
+    /// Returns the highest number of friends: the one that the server has sent, or else the limit of the player's VIP level.
     int32_t DEFAULT_NUMBEROF_FRIENDS() const;
+    /// Returns the ids of the friends to whom the player hasn't given stamina today.
     std::vector<std::string> NotGiven() const;
+    /// Return whether the player can't give any more stamina to friends today, or can't accept any more.
     bool chkSendActionMax() const;
+    /// Returns whether the player can't accept any more gifts of stamina today.
     bool chkGetActionMax() const;
 
     Signal<Ptr<user_social>> onValueChanged;

@@ -146,7 +146,6 @@ void SocialBLL::SortOutNewFaces()
 
 // ---- Requests ----
 
-/// Requests all social data: friends, requests, gifts, invitations and blocked players.
 void SocialBLL::Get(Done answer, Curtain curtain)
 {
     const auto take = [answer](SocialBLL& port, const json::object& reply) {
@@ -164,7 +163,6 @@ void SocialBLL::GetFriends(Done answer)
     });
 }
 
-/// Requests the list of players who want to become friends.
 void SocialBLL::GetMakeFriendNotice(Done answer)
 {
     Ask("Social.getMakeFriendNotice", {}, [answer](SocialBLL& port, const json::object& reply) {
@@ -173,7 +171,6 @@ void SocialBLL::GetMakeFriendNotice(Done answer)
     });
 }
 
-/// Requests the gifts of stamina that friends have sent.
 void SocialBLL::GetActionNotice(Done answer)
 {
     Ask("Social.getActionNotice", {}, [answer](SocialBLL& port, const json::object& reply) {
@@ -182,7 +179,6 @@ void SocialBLL::GetActionNotice(Done answer)
     });
 }
 
-/// Requests some players whom the player may want as friends.
 void SocialBLL::GetRandUsers(Done answer, int32_t num)
 {
     Ask("Social.getRandUsers", { { "num", num } }, [answer](SocialBLL& port, const json::object& reply) {
@@ -191,7 +187,6 @@ void SocialBLL::GetRandUsers(Done answer, int32_t num)
     });
 }
 
-/// Requests the records of received and sent flowers.
 void SocialBLL::GetFlowerLog(Done answer, Curtain curtain)
 {
     const auto take = [answer](SocialBLL& port, const json::object& reply) {
@@ -219,7 +214,6 @@ void SocialBLL::Search(const std::string& keys, Done answer)
     });
 }
 
-/// Ends a friendship.
 void SocialBLL::DelFriend(const std::string& fid, Ids answer)
 {
     Ask("Social.DelFriend", { { "fid", fid } }, [fid, answer](SocialBLL& port, const json::object& reply) {
@@ -253,7 +247,6 @@ void SocialBLL::SendActions(const std::string& fids, Done answer)
     });
 }
 
-/// Asks all friends for stamina.
 void SocialBLL::RequestFriActions(Done answer)
 {
     Ask("Social.AskForAction", {}, [answer](SocialBLL&, const json::object&) { Run(answer); });
@@ -274,7 +267,6 @@ void SocialBLL::GetAction(const std::string& ids, Ids answer)
     });
 }
 
-/// Accepts a friend request. `answer` gets an empty text if one of the two players has no room for another friend.
 void SocialBLL::MakeFriendAgree(const std::string& id, Ids answer)
 {
     Ask("Social.AskForPass", { { "id", id } }, [answer](SocialBLL& port, const json::object& reply) {
@@ -287,20 +279,17 @@ void SocialBLL::MakeFriendAgree(const std::string& id, Ids answer)
     });
 }
 
-/// Sends a friend request to another player.
 void SocialBLL::MakeFriendAskFor(const std::string& fid, Done answer)
 {
     Ask("Social.makeFriendAskFor", { { "fid", fid } }, [answer](SocialBLL&, const json::object&) { Run(answer); });
 }
 
-/// Declines a friend request.
 void SocialBLL::MakeFriendCancel(const std::string& id, Ids answer)
 {
     Ask("Social.AskForCancel", { { "id", id } },
         [answer](SocialBLL&, const json::object& reply) { Run(answer, values::TextIn(reply, "delids")); });
 }
 
-/// Asks the server whether this player is a friend.
 void SocialBLL::chkIsFriend(int32_t fid, std::function<void(bool)> answer)
 {
     Ask("Social.IsFriend", { { "fid", std::to_string(fid) } }, [answer](SocialBLL&, const json::object& reply) {
@@ -337,7 +326,6 @@ void SocialBLL::OnBlacked(const json::object& reply)
     SortOutNewFaces();
 }
 
-/// Blocks a player.
 void SocialBLL::AddBlack(const std::string& fid, Done answer)
 {
     Ask("Social.addBlack", { { "fid", values::ParseInt(fid) } }, [answer](SocialBLL& port, const json::object& reply) {
@@ -348,7 +336,6 @@ void SocialBLL::AddBlack(const std::string& fid, Done answer)
     });
 }
 
-/// Ends the blocking of a player.
 void SocialBLL::RemoveBlack(const std::string& fid, Done answer)
 {
     Ask("Social.removeBlack", { { "fid", values::ParseInt(fid) } }, [fid, answer](SocialBLL& port, const json::object&) {

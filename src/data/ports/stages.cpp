@@ -38,7 +38,6 @@ bool IsUnknown(int32_t cid, bool isInTable, bool isTip) { return Refuse(isTip, c
 
 bool HasLevel(int32_t openLv, bool isTip) { return DataPort::user->Lv() >= openLv || Refuse(isTip, 7019, { int64_t(openLv) }); }
 
-/// Returns whether the player has enough stamina. If not, says so and may offer to buy some.
 bool HasAction(int32_t needAction, Manner manner)
 {
     if (DataPort::user->data->action >= needAction)

@@ -23,6 +23,7 @@ struct Manner {
 bool IsUnknown(int32_t cid, bool isInTable, bool isTip);
 /// Return whether the player has the level, or the stamina, that a stage needs.
 bool HasLevel(int32_t openLv, bool isTip);
+/// Without enough stamina, `manner` decides whether a message tells the player so, and whether some is offered.
 bool HasAction(int32_t needAction, Manner manner);
 /// Like HasAction, but offers the purchase only if the player may buy more today.
 bool HasActionOrMayBuy(int32_t needAction, Manner manner);

@@ -91,7 +91,6 @@ void TeamBossPort::OnClickBuyTimes(int32_t tid, std::function<void()> bought)
     above::notices->Show(std::move(question));
 }
 
-/// Stores an invitation to fight a team boss, and asks the player about it if possible.
 void TeamBossPort::InviteGuildFight(const json::object& push)
 {
     const auto invitation = NewRecord<TeamBossInvite_VO>(push);
@@ -130,13 +129,12 @@ void TeamBossPort::tipTeamBossFight(std::function<void()> declined)
     Invitations::Ask(Language::DebugGet(14039, { Escaped(invitation->name) }), follow, std::move(declined)); // "{0} invites you to…"
 }
 
-/// Joins a room's name and the type of its boss into one text for an invitation in the chat. A type with one digit needs no separator.
+// A type with one digit needs no separator, because GetRoomMessage then takes the last character for it.
 std::string TeamBossPort::GenRoomMessage(std::string_view roomid, std::string_view roomtype)
 {
     return fmt::format("{}{}{}", roomid, roomtype.size() < 2 ? "" : "|", roomtype);
 }
 
-/// Splits a text of GenRoomMessage into the room's name and the type of its boss.
 std::pair<std::string, std::string> TeamBossPort::GetRoomMessage(std::string_view word)
 {
     const std::vector<std::string> parts = values::Split(word, '|');

@@ -31,6 +31,7 @@ public:
     /// Asks the player whether to buy a fight against that boss. `bought` is called after the purchase.
     void OnClickBuyTimes(int32_t tid, std::function<void()> bought);
 
+    /// Stores an invitation to fight a team boss, and asks the player about it if possible.
     void InviteGuildFight(const json::object& push);
     /// Asks the player whether to accept the invitation that was received last. While there is no main screen, keeps the invitation and
     /// calls `declined`.

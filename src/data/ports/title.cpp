@@ -169,7 +169,6 @@ Port_Title::Titles Port_Title::GetLastTitleAndNextTitleGroup(const Titles& title
     return all;
 }
 
-/// Returns the earned titles among those that are shown.
 Port_Title::Titles Port_Title::GetAddPropListUserTitle(const Titles& titles, int32_t type)
 {
     return Where(GetLastTitleAndNextTitleGroup(titles, type), [](const User_title& title) { return title.IsOwned(); });
@@ -182,7 +181,6 @@ Ptr<User_title> Port_Title::Find1002PropertyTitle(const Titles& titles)
     return First(chain, [](const User_title& title) { return title.IsOwned(); });
 }
 
-/// Returns the attributes that these titles add together.
 Property Port_Title::GetPropertyFromListUserTitleData(const Titles& titles)
 {
     Titles chosen = GetAddPropListUserTitle(titles, 0);

@@ -77,7 +77,6 @@ bool Port_Tower::CanFight(bool isTip)
     return CanFight(static_cast<int32_t>(placed.size()), isTip);
 }
 
-/// Returns whether a line-up has the three heroes that a fight in the tower needs. If not, `isTip` shows a message.
 bool Port_Tower::CanFight(int32_t heroes, bool isTip)
 {
     if (heroes < 3 && isTip)
@@ -93,7 +92,6 @@ void Port_Tower::OnFight()
     });
 }
 
-/// Starts the fight for the next floor right after a fight in the tower.
 void Port_Tower::OnNextFight()
 {
     if (!HasNextLayer())

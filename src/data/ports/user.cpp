@@ -164,7 +164,6 @@ Ptr<Base_mission> UserPort::GetOpenCopyMission(const Ptr<Base_mission>& mission)
     return mission->c_id == Base_mission::ClearStage ? mission : SearchBMIS(mission->pre_mission);
 }
 
-/// Returns this mission or the nearest earlier one in its chain that requires clearing a stage, or null.
 Ptr<Base_mission> UserPort::SearchBMIS(int32_t mid) const
 {
     auto& missions = DataPort::mission->ListBase;
@@ -184,7 +183,6 @@ int64_t UserPort::Has(std::string_view currency) const
     return amount;
 }
 
-/// Sets the amounts of both currencies. -1 leaves one unchanged.
 void UserPort::SetMoney(int32_t gold, int32_t spar)
 {
     if (gold != -1)

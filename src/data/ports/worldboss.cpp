@@ -84,7 +84,6 @@ void Port_WorldBoss::Load(const json::value& value)
         ForEachRow(value, [&](const json::object& row) { queueNotSort.push_back(New<WorldBossRank>(row, ++place)); });
 }
 
-/// Loads the log of those who have helped this player against the boss. Entries of the player's own are left out.
 void Port_WorldBoss::LoadLog(const json::value& value)
 {
     if (value.is_null())
@@ -99,7 +98,6 @@ void Port_WorldBoss::LoadInviteLog(const json::value& value)
         queueNotSortInviteLog = NewList<User_worldboss_invite>(value);
 }
 
-/// Loads the player's own entry of the ranking.
 void Port_WorldBoss::LoadUser(const json::value& value)
 {
     if (!value.is_null()) {

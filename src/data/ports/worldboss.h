@@ -32,7 +32,9 @@ public:
     /// Load the tables of bosses and of awards, which the server sends.
     void GetBase_worldboss(const json::value& value);
     void GetBase_worldboss_award(const json::value& value);
+    /// Loads the log of those who have helped this player against the boss. Entries of the player's own are left out.
     void LoadLog(const json::value& value);
+    /// Loads the player's own entry of the ranking.
     void LoadUser(const json::value& value);
     /// Loads the damage ranking.
     void Load(const json::value& value);

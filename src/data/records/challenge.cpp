@@ -44,7 +44,6 @@ Ptr<Base_rewardorder_fight> User_copyactivity_reward::battlefight() const
     return baseFightList.empty() ? nullptr : baseFightList.front();
 }
 
-/// Returns the settings of all fights, each with its number, such as "a|1,b|2".
 std::string User_copyactivity_reward::battleDataSetting() const
 {
     std::vector<std::string> settings;

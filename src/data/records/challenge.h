@@ -28,6 +28,7 @@ struct User_rewardorder : Record<User_rewardorder> {
 struct User_copyactivity_reward : Record<User_copyactivity_reward> {
     /// Returns the table row of the first order, or null.
     Ptr<Base_rewardorder_fight> battlefight() const;
+    /// Returns the settings of all fights, each with its number, such as "a|1,b|2".
     std::string battleDataSetting() const;
     std::string indexStr() const;
     /// Returns the enemies of all orders, such as {"1": [...], "2": [...]}. They are created at the first call.

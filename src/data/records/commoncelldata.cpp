@@ -278,8 +278,6 @@ void CommonCellData::SetUpFromBaseData(const Any& row)
         Base_plan_egg_item, Base_pet_star_item, Base_ride_beast, Base_dress_new, Base_dress_chip>(*this, row);
 }
 
-/// Fills the data from one entry of an award text. If it contains a wrong number, the cell stays empty, so that the rest of its list can be
-/// shown.
 void CommonCellData::SetUpFromString(const std::string& entry)
 {
     std::optional<Entry> parsed;

@@ -18,6 +18,8 @@ public:
 
     /// Copies the data of a table row. A row of an unknown class is ignored.
     void SetUpFromBaseData(const Any& row);
+    /// Fills the data from one entry of an award text. If it contains a wrong number, the cell stays empty, so that the rest of its
+    /// list can be shown.
     void SetUpFromString(const std::string& award);
 
     int32_t num = 0, lv = 0, phase = 0, star = 0, grow = 0, starPhase = 0;

@@ -91,14 +91,12 @@ Ptr<Base_copyactivity_campaign> User_copyactivity_campaign::baseData() const { r
 
 Ptr<Base_copyactivity_outcast> User_copyactivity_outcast::baseData() const { return Rows<Base_copyactivity_outcast>().Find(cid); }
 
-/// Fills the record, and forgets the star missions that were read from the old one.
 void User_copyActivity::Update(const json::object& row)
 {
     Fill(row);
     listStarMission_.reset();
 }
 
-/// Returns the missions for which this stage gives stars.
 const std::vector<Ptr<CopyMission_Vo>>& User_copyActivity::listStartMission()
 {
     if (!listStarMission_)

@@ -24,6 +24,7 @@ struct User_copy : Record<User_copy> {
 struct User_copyActivity : Record<User_copyActivity> {
     void Update(const json::object& row);
     Ptr<Base_copyActivity> baseData() const;
+    /// Returns the missions for which this stage gives stars.
     const std::vector<Ptr<CopyMission_Vo>>& listStartMission();
 
     int32_t id = 0, uid = 0, copyID = 0, chapter = 0, copyType = 0, starNum = 0;

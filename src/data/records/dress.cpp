@@ -48,7 +48,6 @@ const ::Property& User_dress::Property() const
     return property_([this] { return ::Property(*BaseDress()); });
 }
 
-/// Returns the attributes that the costume adds by being owned.
 const ::Property& User_dress::PropertyCollect() const
 {
     return propertyCollect_([this] {

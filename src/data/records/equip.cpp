@@ -85,7 +85,6 @@ int32_t User_equip::GemOpenNum() const
     return static_cast<int32_t>(slots.size() - std::ranges::count(slots, "0"));
 }
 
-/// Returns whether one of the open gem slots is empty. Equipment of low quality has no slots.
 bool User_equip::HasEmptySlot() const
 {
     const Ptr<Base_equip_lv> level = BaseEquipLv();
@@ -114,7 +113,6 @@ const ::Property& User_equip::BaseProperty() const
     return derived_.base([this] { return ::Property(*BaseEquip()); });
 }
 
-/// Returns what the levels above the first one add.
 const ::Property& User_equip::StrengthenProperty() const
 {
     return derived_.strengthen([this] {
@@ -162,7 +160,6 @@ bool User_equip::IsBetterThan(const User_equip& worn) const
     return row && other && row->type == other->type && row->career == other->career && worth(*this, *row) > worth(worn, *other);
 }
 
-/// Returns the factor of the piece's refinement, which depends on its rank and on its energy towards the next rank.
 float User_equip::RankCoefficient() const
 {
     return derived_.coefficient([this]() -> float {
@@ -252,7 +249,6 @@ void User_equip_grow::SetData(std::string_view line)
     isLock = numbers.size() > 2 ? numbers[2] : 0;
 }
 
-/// Returns the rolled attribute as a set that contains nothing else.
 Property User_equip_grow::GetProperty() const
 {
     static constexpr float Property::* attributes[] = { &Property::hp, &Property::energy, &Property::pAtk, &Property::pDef, &Property::mAtk,

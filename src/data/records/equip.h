@@ -16,6 +16,7 @@ struct User_gem;
 struct User_equip_grow {
     /// Reads a text such as "2,150,0": type, number, and 1 if it is locked.
     void SetData(std::string_view line);
+    /// Returns the rolled attribute as a set that contains nothing else.
     Property GetProperty() const;
 
     int32_t type = 0, num = 0, isLock = 0;
@@ -36,6 +37,7 @@ struct User_equip : Record<User_equip>, IEquipStrengthenable, ISell {
     const Gemslots& GemData() const;
     /// Returns how many gem slots are open.
     int32_t GemOpenNum() const;
+    /// Returns whether one of the open gem slots is empty. Equipment of low quality has no slots.
     bool HasEmptySlot() const;
     /// Returns the gems; the key is the index of the slot.
     const std::map<int32_t, Ptr<User_gem>>& Gems() const;
@@ -43,6 +45,7 @@ struct User_equip : Record<User_equip>, IEquipStrengthenable, ISell {
     int32_t GetGemNum() const { return static_cast<int32_t>(Gems().size()); }
 
     const ::Property& BaseProperty() const;
+    /// Returns what the levels above the first one add.
     const ::Property& StrengthenProperty() const;
     const ::Property& GrowProperty() const;
     const ::Property& GemProperty() const;
@@ -55,6 +58,7 @@ struct User_equip : Record<User_equip>, IEquipStrengthenable, ISell {
     /// type or career are never better.
     bool IsBetterThan(const User_equip& worn) const;
 
+    /// Returns the factor of the piece's refinement, which depends on its rank and on its energy towards the next rank.
     float RankCoefficient() const;
     /// Returns the experience that was spent on the piece since its first level.
     int32_t TotalExp() const;

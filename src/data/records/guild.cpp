@@ -79,7 +79,7 @@ RECORD(User_guild_boss)
     KEYS(ParsedInt, iconid, bg, border, roleId, dressid);
 }
 
-/// Fills the record. A row without "hitBoss" means that the member can't be reminded.
+// A row without "hitBoss" means that the member can't be reminded.
 void User_guild_boss::Update(const json::object& row)
 {
     hitBoss = -1;
@@ -92,7 +92,6 @@ int32_t User_guild_science::Count() const { return NumberAt(BaseGuildScience()->
 
 bool User_guild_science::IsLvTop() const { return values::Entry(BaseGuildScience()->count, lv).empty(); }
 
-/// Returns the guild's research in the order of the ids.
 const std::vector<Ptr<User_guild_science>>& User_guild::ListGuildScience()
 {
     if (!listGuildScience_) {

@@ -21,6 +21,7 @@ struct User_guild_science {
 
 /// The player's guild, or one of the guild list.
 struct User_guild : Record<User_guild> {
+    /// Returns the guild's research in the order of the ids.
     const std::vector<Ptr<User_guild_science>>& ListGuildScience();
     Ptr<User_guild_science> GetUserGuildScience(int32_t sid);
     Ptr<User_guild_science> GetUserGuildScience(GuildScienceType type) { return GetUserGuildScience(static_cast<int32_t>(type)); }

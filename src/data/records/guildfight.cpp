@@ -49,7 +49,6 @@ int32_t User_guild_fight_period::readyTime() const { return fight_stime - (currG
 
 int32_t User_guild_fight_period::readyTimeTip() const { return fight_stime - (currGuildFight ? currGuildFight->readytime_tip : 300); }
 
-/// Returns in which part of the war we are now, by the server's clock.
 User_guild_fight_period::Phase User_guild_fight_period::statusTime() const
 {
     const int32_t now = Singleton::Instance()->curServerTime();

@@ -9,6 +9,7 @@ struct User_guild_fight_period : Record<User_guild_fight_period> {
     enum Phase : int32_t { Over = 0, Waiting = 2, Ready = 3, Fighting = 4, Counting = 5 };
 
     void Update(const json::object& row);
+    /// Returns the present phase, by the server's clock.
     Phase statusTime() const;
     /// Return when the preparation begins, and when the entrance shows a countdown to the fight.
     int32_t readyTime() const;

@@ -45,25 +45,21 @@ User_pet::Skillset User_pet::SkillsetOf(int32_t kind, std::string_view text) con
     return careers;
 }
 
-/// Returns the normal skills for each career.
 const User_pet::Skillset& User_pet::DicSkillNormal() const
 {
     return derived_.normal([this] { return SkillsetOf(SkillStatuVo::Normal, skillNormal); });
 }
 
-/// Returns the ultimate skills ("aoyi") for each career.
 const User_pet::Skillset& User_pet::DicSkillAoyi() const
 {
     return derived_.aoyi([this] { return SkillsetOf(SkillStatuVo::Aoyi, skillAoyi); });
 }
 
-/// Returns the awakened skills for each career.
 const User_pet::Skillset& User_pet::DicSkillAwake() const
 {
     return derived_.awake([this] { return SkillsetOf(SkillStatuVo::Awake, skillawake); });
 }
 
-/// Returns the state of the slots for ultimate skills, for each career.
 const std::map<int32_t, AoyiStatus>& User_pet::DicAoyiStatus() const
 {
     return derived_.slots([this] {
@@ -109,7 +105,6 @@ const User_pet::SkillList& User_pet::Skills() const
     return derived_.skills([this] { return belongings.skills.empty() ? UsableSkills() : belongings.skills; });
 }
 
-/// Returns the ultimate skills of the current career, and marks those as useless that aren't learnt or equipped.
 const User_pet::SkillList& User_pet::SkillsAoyi() const
 {
     return derived_.ultimates([this] {
@@ -131,7 +126,6 @@ User_pet::SkillList User_pet::EquipedSkills() const
     return Filtered(Skills(), [](const User_skill& known) { return known.equip >= 1 && known.lv > 0; });
 }
 
-/// Returns the learnt skills that have no such place, except passive ones. The main role has none.
 User_pet::SkillList User_pet::AutoReleaseSkill() const
 {
     return IsRole()
@@ -139,13 +133,11 @@ User_pet::SkillList User_pet::AutoReleaseSkill() const
         : Filtered(Skills(), [](const User_skill& known) { return known.lv >= 1 && known.equip == 0 && known.Type() != passive; });
 }
 
-/// Returns the passive skills that the hero has learnt.
 User_pet::SkillList User_pet::PassiveSkills() const
 {
     return Filtered(Skills(), [](const User_skill& known) { return known.Type() == passive && known.lv > 0; });
 }
 
-/// Returns the skills that worn costumes give to the main role.
 User_pet::SkillList User_pet::DressSkills() const
 {
     SkillList list;
@@ -161,7 +153,6 @@ User_pet::SkillList User_pet::DressSkills() const
     return list;
 }
 
-/// Returns the skills that star parts give to the main role.
 User_pet::SkillList User_pet::SkillsHeroStar() const
 {
     SkillList list;
@@ -183,7 +174,6 @@ Ptr<Base_skill_awakeopen> User_pet::SkillAwake() const
     return Rows<Base_skill_awakeopen>().First([this](const auto& row) { return row.pid == pid; });
 }
 
-/// Returns what the hero needs for a burst: kinds of points, and how many of each.
 std::vector<Ptr<User_skill_pointData>> User_pet::ListBurstNeed() const
 {
     std::vector<Ptr<User_skill_pointData>> needs;

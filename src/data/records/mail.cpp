@@ -26,7 +26,6 @@ Base_mail Own(const json::object& row)
 
 }
 
-/// Fills the mail, and takes its texts and prizes from the template to which it refers.
 void User_mail::Update(const json::object& row)
 {
     Fill(row);

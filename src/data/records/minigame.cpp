@@ -37,7 +37,6 @@ RECORD(User_flourish_shop)
     REQUIRED(TextForm, goods, cost, status);
 }
 
-/// Reads the fields that the town server sends: id, kind, position, fight and state.
 void User_chest_common::SetData(std::span<const std::string> fields)
 {
     if (fields.size() < 7)

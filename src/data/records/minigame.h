@@ -16,6 +16,7 @@ struct User_chest : Record<User_chest> {
 struct User_chest_common {
     User_chest_common() = default;
     explicit User_chest_common(std::span<const std::string> fields) { SetData(fields); }
+    /// Reads the fields that the town server sends: id, kind, position, fight and state. Throws if one is missing.
     void SetData(std::span<const std::string> fields);
     Ptr<Base_chest> baseData() const;
 

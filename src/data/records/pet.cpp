@@ -78,7 +78,6 @@ std::vector<Ptr<T>> RecordsOf(const json::value& rows)
 
 // Updates.
 
-/// Fills the record, and stores what the server sends with other players' heroes.
 void User_pet::Update(const json::object& row)
 {
     const std::string oldSkill = skill;
@@ -109,7 +108,6 @@ void User_pet::UpdateData()
     fightProperty_ = nullptr;
 }
 
-/// Converts the skills of a table row to the text of a record: "1:101,102|2:201" with level 1 becomes "1:1,1#0,0|2:1#0".
 std::string User_pet::BaseSkill2User(std::string_view baseSkillStr, int32_t level)
 {
     std::vector<std::string> careers;
@@ -121,7 +119,6 @@ std::string User_pet::BaseSkill2User(std::string_view baseSkillStr, int32_t leve
     return values::Join(careers, "|");
 }
 
-/// Fills the record for a hero that the player doesn't own yet.
 void User_pet::SetEmptyData(int32_t _pid)
 {
     lv = 0;
@@ -157,7 +154,6 @@ bool User_pet::IsPlayer() const
     return player && player->uid == uid;
 }
 
-/// Returns the hero's table row, or null if the table doesn't show the hero.
 Ptr<Base_pet> User_pet::BasePet() const
 {
     if (const Ptr<Base_pet> row = Rows<Base_pet>().Find(pid); row && row->isShow == 1)
@@ -168,7 +164,6 @@ Ptr<Base_pet> User_pet::BasePet() const
 
 bool User_pet::IsRole() const { return BasePet()->IsRole(); }
 
-/// Returns the table row for the hero's stage of growth, on which stars and attributes depend.
 Ptr<Base_grow> User_pet::BGrow() const
 {
     return Rows<Base_grow>().First([this](const auto& row) { return row.grow == grow; });
@@ -210,7 +205,6 @@ std::string User_pet::CurDressIcon() const
 
 // Equipment, costumes and mount. Reading the main role's costumes also updates its look in the player's record.
 
-/// Returns the pieces of equipment that the hero wears.
 const std::vector<Ptr<User_equip>>& User_pet::Equips() const
 {
     if (!IsPlayer())
@@ -224,7 +218,6 @@ const std::vector<Ptr<User_equip>>& User_pet::Equips() const
     });
 }
 
-/// Returns the weapon of a main role, or null.
 Ptr<User_equip> User_pet::GetWeapon() const
 {
     if (!IsRole())
@@ -269,7 +262,6 @@ const std::vector<Ptr<User_dress>>& User_pet::UserDresses() const
     return derived_.dresses([this] { return WornDresses(); });
 }
 
-/// Returns the mount of the normal line-up, which a main role rides.
 Ptr<User_ride> User_pet::UserRide() const
 {
     if (!IsPlayer() || !IsRole())

@@ -84,7 +84,9 @@ struct User_pet : Record<User_pet> {
     bool IsPlayer() const;
     /// Returns whether this is a main role, which stands for a player, and not one of the other heroes.
     bool IsRole() const;
+    /// Returns the hero's table row, or null if the table doesn't show the hero.
     Ptr<Base_pet> BasePet() const;
+    /// Returns the table row for the hero's stage of growth, on which stars and attributes depend.
     Ptr<Base_grow> BGrow() const;
     /// Returns the hero's career. That of the main role depends on its weapon.
     int32_t curCareer() const;
@@ -109,6 +111,7 @@ struct User_pet : Record<User_pet> {
     const std::map<int32_t, AoyiStatus>& DicAoyiStatus() const;
     // Skills for the current career.
     const SkillList& Skills() const;
+    /// Returns the ultimate skills. Those that aren't learnt or equipped are marked as `useless`.
     const SkillList& SkillsAoyi() const;
     /// Return the learnt skills with a place in the career's list, those without one, which heroes other than main roles have, and the
     /// passive ones.
@@ -126,12 +129,15 @@ struct User_pet : Record<User_pet> {
     bool hasOpenAoyi() const;
     /// Returns the condition that unlocks the hero's awakened skills; null if it has none.
     Ptr<Base_skill_awakeopen> SkillAwake() const;
+    /// Returns what the hero needs for a burst: kinds of points, and how many of each.
     std::vector<Ptr<User_skill_pointData>> ListBurstNeed() const;
 
     const std::vector<Ptr<User_equip>>& Equips() const;
+    /// Returns the weapon of a main role, or null.
     Ptr<User_equip> GetWeapon() const;
     /// Returns the costumes that the hero wears. Of the player's own heroes, only the main role wears any.
     const std::vector<Ptr<User_dress>>& UserDresses() const;
+    /// Returns the mount that a main role rides, or null.
     Ptr<User_ride> UserRide() const;
 
     /// Returns the sum of all attributes. It is computed at each call, so screens should show the fight power instead, which is cached.

@@ -90,7 +90,6 @@ void User_planShop::SetBaseData()
     baseData = found == goods.end() ? nullptr : *found;
 }
 
-/// Fills the record, and creates an entry for each offer.
 void User_plan_Exchange::Update(const json::object& row)
 {
     listUsers.clear();

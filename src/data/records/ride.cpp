@@ -44,7 +44,6 @@ void User_ride::Update(const json::object& row)
     derived_ = {};
 }
 
-/// Returns a mount of the same kind and level, without stars and growth.
 Ptr<User_ride> User_ride::Copy() const
 {
     const Ptr<User_ride> copy = New<User_ride>();
@@ -78,7 +77,6 @@ const ::Property& User_ride::Property() const
     return derived_.now([this] { return At(lv - 1, starAdd); });
 }
 
-/// Returns the attributes that the mount will add after its next step.
 const ::Property& User_ride::PropertyNextLV() const
 {
     return derived_.next([this] {

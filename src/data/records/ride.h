@@ -11,6 +11,7 @@ struct User_skill;
 /// A mount.
 struct User_ride : Record<User_ride> {
     void Update(const json::object& row);
+    /// Returns a mount of the same kind and level, without stars and growth.
     Ptr<User_ride> Copy() const;
 
     Ptr<Base_ride> BaseRide() const;

@@ -110,14 +110,12 @@ std::string User_skill::UrlPic() const
     return row ? row->urlPic : "";
 }
 
-/// Returns the main number of the skill at its level, such as the damage.
 float User_skill::Data() const
 {
     const Ptr<Base_skill> row = BSkill();
     return row ? Decimal(row->data) + Decimal(row->data_up) * static_cast<float>(lvUp()) : -1;
 }
 
-/// Returns how much the levels above the first one add to the skill's main number.
 float User_skill::DataUp() const
 {
     const Ptr<Base_skill> row = BSkill();
@@ -135,7 +133,6 @@ int32_t User_skill::fight() const
 /// Writes a number with at most one decimal: "463.5", but "463" and not "463.0".
 static std::string Tenths(float number) { return values::Shown(std::round(number * 10) / 10); }
 
-/// Returns the description of the skill, with its numbers at this level.
 const std::string& User_skill::Info() const
 {
     const Ptr<Base_skill> row = BSkill();
@@ -173,14 +170,12 @@ Ptr<Base_skill_open> User_skill::GetBaseOpen(int32_t slot) const
     return Rows<Base_skill_open>().First([&](const auto& rule) { return rule.role == hero->lead && rule.position == slot; });
 }
 
-/// Returns a text that tells the player how to unlock a skill slot, or an empty text.
 std::string User_skill::GetBaseOpenTip(int32_t slot) const
 {
     const Ptr<Base_skill_open> rule = GetBaseOpen(slot);
     return rule ? rule->InfoTip() : "";
 }
 
-/// Returns the short form of that text, which stands below the slot's icon.
 std::string User_skill::GetBaseOpenSkillIconInfo(int32_t slot) const
 {
     const Ptr<Base_skill_open> rule = GetBaseOpen(slot);
@@ -260,7 +255,6 @@ std::string Rounded(const json::value& parameter)
 
 }
 
-/// Returns what each level adds to the parameters of the effect.
 const User_skill_buff::Parameters& User_skill_buff::ValuesUp() const
 {
     return valuesUp_([this] {
@@ -283,7 +277,6 @@ const User_skill_buff::Parameters& User_skill_buff::Values() const
     });
 }
 
-/// Returns the description of the buff, with its numbers at this level.
 const std::string& User_skill_buff::Info() const
 {
     const Ptr<Base_skill_buff> row = BaseSkillBuff();
@@ -345,7 +338,6 @@ float User_skill_damage::Percent() const
 
 // Burst and tactics.
 
-/// Reads a text such as "3:12": the kind of points, and how many are needed.
 void User_skill_pointData::SetData(std::string_view data)
 {
     id = values::ParseInt(values::Entry(data, 0, ':'));
@@ -383,7 +375,6 @@ Ptr<User_skill> FirstSkill(const std::vector<Ptr<User_skill>>& skills, bool isPa
 Ptr<User_skill> User_skill_tactics::GetMainSkill() const { return FirstSkill(Skills(), /*isPassive=*/false); }
 Ptr<User_skill> User_skill_tactics::GetPassiveSkill() const { return FirstSkill(Skills(), /*isPassive=*/true); }
 
-/// Returns the description of the tactics, with those of their skills.
 const std::string& User_skill_tactics::Info() const
 {
     const Ptr<Base_skill_tactics> row = BaseTactics();

@@ -42,6 +42,7 @@ public:
     /// Return the parameters of the effect at the buff's level, and what each level adds to them.
     const Parameters& Values() const;
     const Parameters& ValuesUp() const;
+    /// Returns the description of the buff, with its numbers at this level.
     const std::string& Info() const;
     /// Replaces the parameters of this buff only; others with the same id keep theirs.
     void ReSetData(std::string_view data);
@@ -115,10 +116,14 @@ struct User_skill : Record<User_skill> {
     std::string UrlPic() const;
     int32_t CD() const;
     int32_t Cost() const;
+    /// Return the main number of the skill at its level, such as the damage, and the part of it that the levels above the first one
+    /// add.
     float Data() const;
+    /// Returns how much the levels above the first one add to the skill's main number.
     float DataUp() const;
     /// Returns the fight power that the skill adds.
     int32_t fight() const;
+    /// Returns the description of the skill, with its numbers at this level.
     const std::string& Info() const;
     const std::string& BuffInfo() const;
     /// Returns percentages that the skill adds to attributes. Always null, since no skill has any.
@@ -128,6 +133,7 @@ struct User_skill : Record<User_skill> {
     Ptr<Base_skill_open> GetBaseOpen(int32_t slot) const;
     std::string GetBaseOpenTip(int32_t slot) const;
     std::string GetBaseOpenTip() const { return GetBaseOpenTip(pos); }
+    /// Returns the short form of GetBaseOpenTip, which stands below the slot's icon.
     std::string GetBaseOpenSkillIconInfo(int32_t slot) const;
     std::string GetBaseOpenSkillIconInfo() const { return GetBaseOpenSkillIconInfo(pos); }
     /// Returns how a set of attributes grows with the skill's level (see Formula_PRO).
@@ -168,6 +174,7 @@ struct User_skill_tactics {
     const std::vector<Ptr<User_skill>>& Skills() const;
     Ptr<User_skill> GetMainSkill() const;
     Ptr<User_skill> GetPassiveSkill() const;
+    /// Returns the description of the tactics, with those of their skills.
     const std::string& Info() const;
 
     int32_t pid, tid;

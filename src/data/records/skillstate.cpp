@@ -23,7 +23,6 @@ Base_pet::SkillsOfCareers SkillsOf(const Base_pet& hero, int32_t kind)
 
 }
 
-/// Parses an entry such as "1:3,1#1,0": the career, the levels of its skills, and where each is equipped (0 if it isn't).
 void SkillStatuVo::SetData(int32_t kind, std::string_view entry, const Base_pet& hero)
 {
     skillType = kind;
@@ -45,7 +44,6 @@ void SkillStatuVo::SetData(int32_t kind, std::string_view entry, const Base_pet&
     }
 }
 
-/// Reads a text such as "1:1,1,0:0": the career, the state of each slot, and the slot that is in use.
 void AoyiStatus::SetData(std::string_view entry)
 {
     career = values::ParseInt(values::Entry(entry, 0, ':'));

@@ -28,6 +28,7 @@ public:
 /// The slots for ultimate skills that a hero has unlocked in one career, from a text such as "1:1,1,0:0".
 class AoyiStatus {
 public:
+    /// Reads the career, the state of each slot, and the slot that is in use.
     void SetData(std::string_view entry);
     /// Returns the state of a slot; 0 if it is locked.
     int32_t GetCurStatus(int32_t slot) const;

@@ -80,7 +80,6 @@ void user_social::Update(const json::object& row)
     Fill(row);
 }
 
-/// Fills the record, and replaces the id of the costume by that of its picture.
 void User_social_black::Update(const json::object& row)
 {
     Fill(row);

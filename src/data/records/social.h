@@ -53,6 +53,7 @@ struct User_social_guild_apply : Record<User_social_guild_apply> {
 
 /// A player whom this player has blocked.
 struct User_social_black : Record<User_social_black> {
+    /// Fills the record, and replaces the id of the costume by that of its picture.
     void Update(const json::object& row);
 
     int32_t id = 0, uid = 0, fid = 0;

@@ -26,7 +26,6 @@ void User_title_Manager::SetData(const json::value& rows)
     ForEachRow(rows, [this](const json::object& row) { setOneData(row); });
 }
 
-/// Adds a title, or replaces it if it is known. New ones are announced to the player.
 void User_title_Manager::setOneData(const json::object& row)
 {
     const Ptr<User_title> title = NewRecord<User_title>(row);

@@ -18,6 +18,7 @@ struct User_title : Record<User_title> {
 struct User_title_Manager {
     /// Loads one row or an array of rows.
     void SetData(const json::value& rows);
+    /// Adds a title, or replaces it if it is known. New ones are announced to the player.
     void setOneData(const json::object& row);
     const std::vector<Ptr<User_title>>& ListUserTitleData() const { return listUserTitleData; }
     /// Returns the title that the player wears, or null.

@@ -34,7 +34,6 @@ RECORD(User_worldboss_invite)
 
 Ptr<Base_copyActivityTower> User_copyActTower::baseData() const { return Rows<Base_copyActivityTower>().Find(towerid); }
 
-/// Fills the record. The name and level of the player who has helped are in an object of their own.
 void User_worldboss::Update(const json::object& row)
 {
     Fill(row);

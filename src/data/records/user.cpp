@@ -117,7 +117,6 @@ std::vector<std::pair<std::string_view, std::string>> Watched(const User& user)
 
 }
 
-/// Updates the player's record, and reports which of the watched values have changed.
 void User::Update(const json::object& row)
 {
     const auto before = Watched(*this);

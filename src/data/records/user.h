@@ -6,6 +6,7 @@
 /// The player's main record: identity, level, currencies, counters for many features, and the line-ups. There is only one,
 /// `DataPort::user->data`. Server replies contain only the fields that have changed.
 struct User : Record<User> {
+    /// Updates the player's record, and reports which of the watched values have changed.
     void Update(const json::object& row);
 
     /// Returns the states in `reds` as numbers: 1 for each RedType whose red dot is lit, otherwise 0.

@@ -56,7 +56,6 @@ std::vector<Any> MaterialsAndEquipment()
 
 }
 
-/// Returns the records for a page: things to use, heroes with cards, or materials together with runes and equipment.
 std::vector<Any> bagpages::RecordsOf(int32_t page)
 {
     std::vector<Any> all;
@@ -79,7 +78,6 @@ std::vector<Any> bagpages::RecordsOf(int32_t page)
     return all;
 }
 
-/// Sorts heroes by the value of their cards. Heroes whom the player can summon come first.
 void bagpages::SortStone(PetPort::Heroes& heroes)
 {
     SortBy(heroes, [](const User_pet& hero) {
@@ -88,7 +86,6 @@ void bagpages::SortStone(PetPort::Heroes& heroes)
     });
 }
 
-/// Sorts materials by type and value. Fragments come first if the player has enough to combine them.
 void bagpages::SortMaterial(std::vector<Ptr<User_item>>& items)
 {
     SortBy(items, [](const User_item& item) {
@@ -98,7 +95,6 @@ void bagpages::SortMaterial(std::vector<Ptr<User_item>>& items)
     });
 }
 
-/// Removes worn pieces from the list and sorts the others, the best first.
 void bagpages::softEquip(std::vector<Ptr<User_equip>>& pieces)
 {
     std::erase_if(pieces, [](const Ptr<User_equip>& piece) { return piece->position > 0; });
@@ -110,14 +106,12 @@ void bagpages::softEquip(std::vector<Ptr<User_equip>>& pieces)
     });
 }
 
-/// Returns whether an item can be opened, such as a chest.
 bool bagpages::IsOpenable(const Base_item& row)
 {
     const json::object& property = row.propertyData();
     return Has(property, "open", "g") && Has(property, "itype", "0");
 }
 
-/// Returns whether these pieces are enough to combine them into the whole item.
 bool bagpages::CanCombine(const User_item& pieces)
 {
     const auto row = pieces.BaseItem();

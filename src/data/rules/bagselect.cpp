@@ -55,7 +55,6 @@ bool bagselect::SortItem(const User_item& a, const User_item& b, ItemOrder order
     return order == ItemOrder::ByQuality && qualityA != qualityB ? qualityA > qualityB : a.iid < b.iid;
 }
 
-/// Returns the fragments of equipment. Those of the type at this position of the drop-down list come first.
 std::vector<Ptr<User_equip_chip>> bagselect::GetEquipClipByType(int32_t part)
 {
     auto chips = DataPort::equip->GetAllUserEquipChip();
@@ -70,7 +69,6 @@ std::vector<Ptr<User_equip_chip>> bagselect::GetEquipClipByType(int32_t part)
     return chosen;
 }
 
-/// Returns the fragments of mounts.
 std::vector<Ptr<User_ride_chip>> bagselect::GetRideClipByType(ItemOrder order)
 {
     auto chips = Where(DataPort::ride->queueChip, [](const User_ride_chip& chip) { return chip.num > 0 && chip.BaseRide(); });

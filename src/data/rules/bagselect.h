@@ -20,6 +20,7 @@ std::vector<Any> RecordsOf(Kind kind, ItemOrder order, int32_t part);
 
 /// Returns whether item `a` comes before `b` in this order.
 bool SortItem(const User_item& a, const User_item& b, ItemOrder order);
+/// Returns the fragments of equipment. Those of the type at this position of the drop-down list come first.
 std::vector<Ptr<User_equip_chip>> GetEquipClipByType(int32_t part);
 std::vector<Ptr<User_ride_chip>> GetRideClipByType(ItemOrder order);
 

@@ -17,8 +17,6 @@ Ptr<Base_gem_compose> gemrules::KindOf(const Kinds& kinds, int32_t type)
     return First(kinds, [type](const Base_gem_compose& kind) { return kind.type == type; });
 }
 
-/// Returns the result of fusing two gems of different types: a gem of the next level. Its type is the one with the lower grade (`glv`). If
-/// both grades are equal, the first gem's rule determines the type.
 gemrules::Fusion gemrules::Fuse(const Rows& rows, const Kinds& kinds, const Base_gem& first, const Base_gem& second)
 {
     const auto one = KindOf(kinds, first.type), other = KindOf(kinds, second.type);

@@ -30,8 +30,8 @@ bool IsFriend(int32_t uid) { return DataPort::social->IsFriend(std::to_string(ui
 
 }
 
-/// Returns whether the player can be asked now. That isn't so once a match has been found: accepting an invitation would lose the match,
-/// and the question could cover it. The player may also have blocked the caller while the invitation was waiting.
+// Once a match has been found, accepting an invitation would lose it, and the question could cover it. The player may also have blocked the
+// caller while the invitation was waiting.
 bool Invitations::MayAsk(int32_t caller)
 {
     if (DataPort::social->CheckInBlack(std::to_string(caller)))
@@ -45,7 +45,6 @@ bool Invitations::MayAsk(int32_t caller)
 
 bool Invitations::MayReplace(int32_t waiting, int32_t caller) { return IsFriend(caller) || !IsFriend(waiting); }
 
-/// Asks the player. After he has declined, only friends can ask him again for a while.
 void Invitations::Ask(const std::string& text, std::function<void()> follow, std::function<void()> declined)
 {
     question = text;

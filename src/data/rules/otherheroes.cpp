@@ -155,7 +155,6 @@ private:
 
 }
 
-/// Creates the heroes in a player's data, with all their attributes.
 PetPort::Heroes OtherHeroes::GetUserPetsFromJson(const json::object& player)
 {
     const Household household(player);
@@ -254,19 +253,16 @@ void AskForHero(std::string_view request, json::object wish, OtherHeroes::Found 
 
 }
 
-/// Requests a hero of another player.
 void OtherHeroes::GetFighertUserPets(int32_t fid, int32_t pid, Found OnComplete, Failed exception, int32_t type)
 {
     AskForHero("PK.getPlayersData", { { "fid", fid }, { "pid", pid }, { "random", type } }, std::move(OnComplete), std::move(exception));
 }
 
-/// Requests a hero of another player for a fight in a room.
 void OtherHeroes::GetFighertUserPets2(int32_t fid, int32_t pid, Found OnComplete, Failed exception)
 {
     AskForHero("PK.getPvPPlayersData", { { "fid", fid }, { "pid", pid } }, std::move(OnComplete), std::move(exception));
 }
 
-/// Requests `num` players who are controlled by the computer. "type" is always 0.
 void OtherHeroes::GetRobotsNum(int32_t num, std::function<void(const json::object& reply)> CallBack, Failed exception)
 {
     SocketController::api("PK.getRobotData", { { "type", 0 }, { "num", num } }, std::move(CallBack),
@@ -276,7 +272,6 @@ void OtherHeroes::GetRobotsNum(int32_t num, std::function<void(const json::objec
         });
 }
 
-/// Requests a player who is controlled by the computer, with his heroes. "type" is always 0.
 void OtherHeroes::GetRobotPlayer(std::function<void(Ptr<FightPlayerVO> robot)> OnComplete, Failed exception)
 {
     Ask("PK.getRobotData", { { "type", 0 } }, std::move(OnComplete), std::move(exception));

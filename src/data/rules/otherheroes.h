@@ -37,6 +37,7 @@ void GetFighertUserPets2(int32_t fid, int32_t pid, Found OnComplete, Failed exce
 
 /// Requests `num` robots (players controlled by the computer) from the server. `CallBack` receives the reply.
 void GetRobotsNum(int32_t num, std::function<void(const json::object& reply)> CallBack, Failed exception = {});
+/// Requests one robot with its heroes.
 void GetRobotPlayer(std::function<void(Ptr<FightPlayerVO> robot)> OnComplete, Failed exception = {});
 
 }

@@ -42,7 +42,6 @@ int32_t AddAction::GetTotalAddAction(int32_t vip)
     return row ? row->buyPhyT : 0;
 }
 
-/// Offers to buy stamina. If the player has no purchases left today, the VIP screen is offered instead, because higher levels allow more.
 void AddAction::Ask()
 {
     const User& user = *DataPort::user->data;
@@ -57,14 +56,12 @@ void AddAction::Ask()
     above::notices->Ask(Language::DebugGet(19067, { step->cost, step->get, user.vip, left }), [cost = step->cost] { BuyStamina(cost); });
 }
 
-/// Returns the price of feathers. The first two purchases on a day are cheaper.
 int32_t AddRaids::Cost()
 {
     const auto& raids = DataPort::raids->userRaids;
     return !raids || raids->addRaidsNum < 2 ? 20 : 50;
 }
 
-/// Offers five feathers, which are needed to sweep stages.
 void AddRaids::Ask()
 {
     constexpr int32_t sweeps = 5;

@@ -10,6 +10,7 @@ struct Base_cost_get;
 
 /// Offers stamina: `AddAction::Ask();`
 struct AddAction {
+    /// Offers the VIP screen instead if the player has no purchases left today, because higher levels allow more.
     static void Ask();
     /// Returns how often a player with this VIP level can buy stamina on a day.
     static int32_t GetTotalAddAction(int32_t vip);
@@ -20,5 +21,6 @@ struct AddAction {
 /// Offers five feathers, which are needed to sweep stages.
 struct AddRaids {
     static void Ask();
+    /// Returns the price. The first two purchases on a day are cheaper.
     static int32_t Cost();
 };

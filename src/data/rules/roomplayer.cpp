@@ -8,7 +8,6 @@
 
 using Const = ConstUtility;
 
-/// Returns all these keys together.
 room::Keys RoomPlayer::Join(std::initializer_list<room::Keys> keys)
 {
     room::Keys all;
@@ -23,7 +22,6 @@ room::Keys RoomPlayer::Person(int32_t uid, const std::string& name)
     return { { Const::NETPLAYERUID, uid }, { Const::NETPLAYERNAME, name } };
 }
 
-/// Describes the only hero that the player brings: number, growth, models and names.
 room::Keys RoomPlayer::Hero(const User_pet& hero)
 {
     const auto row = hero.BasePet();
@@ -33,7 +31,6 @@ room::Keys RoomPlayer::Hero(const User_pet& hero)
         { Const::NETPLAYERHERONAME, std::vector { row->name } } };
 }
 
-/// Describes several heroes with the same keys as Hero, each of which holds a list here.
 room::Keys RoomPlayer::Heroes(const PetPort::Heroes& heroes)
 {
     const auto listOf = [&](auto get) {
@@ -51,14 +48,12 @@ room::Keys RoomPlayer::Heroes(const PetPort::Heroes& heroes)
         { Const::NETPLAYERHERONAME, listOf([](const User_pet& hero) { return hero.BasePet()->name; }) } };
 }
 
-/// Describes how the hero appears on the other members' screens: face, level and power.
 room::Keys RoomPlayer::Card(const User_pet& hero)
 {
     return { { Const::NETPLAYERICON, hero.BasePet()->urlSwf }, { Const::NETPLAYERLV, std::to_string(hero.lv) },
         { Const::NETPLAYERPOWER, std::to_string(hero.FightPower()) } };
 }
 
-/// Returns the flags by which all members of a room wait for each other. `isReady` is true for robots, for whom nobody has to wait.
 room::Keys RoomPlayer::Flags(bool isReady)
 {
     constexpr int32_t ping = 20; // milliseconds; a first value until the real one is measured
@@ -67,14 +62,12 @@ room::Keys RoomPlayer::Flags(bool isReady)
         { Const::NETPLAYERISEXITCOUNTDOWN, isReady }, { Const::NETPLAYER_ATTACKROTATETOTARGET, false } };
 }
 
-/// Replaces all keys of this client's own player.
 void RoomPlayer::SetOwn(Rooms& rooms, const std::string& name, const room::Keys& keys)
 {
     rooms.Me()->name = name;
     rooms.SetPlayer(keys);
 }
 
-/// Creates a robot as a member of a room that exists only on this client.
 Ptr<room::Player> RoomPlayer::Robot(int32_t number, int32_t uid, const std::string& name, const room::Keys& keys)
 {
     const auto player = New<room::Player>();
@@ -85,7 +78,6 @@ Ptr<room::Player> RoomPlayer::Robot(int32_t number, int32_t uid, const std::stri
     return player;
 }
 
-/// Returns a member's name for the page where a team gathers. The name of a member who has lost the connection is marked.
 std::string RoomPlayer::Shown(const room::Player& member)
 {
     const room::Value* name = member.keys.Find(Const::NETPLAYERNAME);
@@ -93,7 +85,6 @@ std::string RoomPlayer::Shown(const room::Player& member)
     return member.isAway ? M::Language::DebugGet("rooms/away", { known }) : known;
 }
 
-/// Returns a text from a member's keys without commas and shortened to `most` bytes, as a part of a line in the public list of rooms.
 std::string RoomPlayer::Part(const std::string& written, size_t most)
 {
     return values::WholeCharacters(WithoutCommas(written).substr(0, most));

@@ -16,6 +16,7 @@
 /// | np17, np18, np22, np23, np28 | flags by which all players wait for each other |
 namespace RoomPlayer {
 
+/// Returns all these keys together. Of several values for one key, the last one counts.
 room::Keys Join(std::initializer_list<room::Keys> keys);
 
 room::Keys Person(int32_t uid, const std::string& name);
@@ -36,8 +37,8 @@ Ptr<room::Player> Robot(int32_t number, int32_t uid, const std::string& name, co
 /// Returns a member's name for the page where a team gathers. The name of a member who has lost the connection is marked, as the place is
 /// kept.
 std::string Shown(const room::Player& member);
-/// Returns a text from a member's keys, shortened to `most`, as a part of the line that describes a room in the public list. Too long a
-/// line would make the room server drop the room from the list.
+/// Returns a text from a member's keys without commas and shortened to `most` bytes, as a part of the line that describes a room in the
+/// public list. Too long a line would make the room server drop the room from the list.
 std::string Part(const std::string& written, size_t most);
 /// Returns the text with full-width commas and bars instead of "," and "|", which separate the parts of lists and links.
 std::string WithoutCommas(const std::string& text);

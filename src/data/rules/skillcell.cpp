@@ -97,7 +97,6 @@ Ptr<Base_wskill_lvup> SkillSystemCellVo::MaxLV_Equip() const
     return up->IsRole() ? DBH().SelectFirstDB<Base_wskill_lvup>("base_wskill_lvup", "id = ?", "lv DESC", { bs->id }) : nullptr;
 }
 
-/// Returns the row for the present level of a weapon skill, which contains the price of the next one.
 Ptr<Base_wskill_lvup> SkillSystemCellVo::BaseLvUp_Equip() const
 {
     return up->IsRole() ? DBH().SelectFirstDB<Base_wskill_lvup>("base_wskill_lvup", "id = ? and lv = ?", {}, { bs->id, skillLv }) : nullptr;
@@ -119,7 +118,6 @@ Ptr<User_skill> OpenedByGrowth(const User_pet& hero)
 
 // ---- The next level ----
 
-/// Finds out what the next level costs. Weapon skills have a table of their own.
 SkillRise::SkillRise(const SkillSystemCellVo& vo)
     : vo(vo)
     , isWeapon(vo.bs->type == SkillType::Weapon)

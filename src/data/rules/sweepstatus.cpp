@@ -95,7 +95,7 @@ CopySweepBtnStatusVO::CopySweepBtnStatusVO(const Ptr<User_copy>& record)
     SetData();
 }
 
-/// For side stories, the record contains the number of used attempts instead of the remaining ones.
+// For side stories, the record contains the number of used attempts instead of the remaining ones.
 CopySweepBtnStatusVO::CopySweepBtnStatusVO(const Ptr<User_copyactivity_outcast>& record)
     : dataType(1)
 {

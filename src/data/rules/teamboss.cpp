@@ -15,7 +15,6 @@
 
 using M::Language;
 
-/// Returns the row of the current boss with that difficulty, or of any boss if the server hasn't named the current one.
 Ptr<Base_teamboss> TeamBosses::OfType(int32_t type)
 {
     const int32_t shown = DataPort::teambossShow ? DataPort::teambossShow->bossid : 0;
@@ -23,7 +22,6 @@ Ptr<Base_teamboss> TeamBosses::OfType(int32_t type)
     return ofShow ? ofShow : Rows<Base_teamboss>().First([&](const Base_teamboss& row) { return row.type == type; });
 }
 
-/// Returns the boss of an area in which robots fight beside the player, or null.
 Ptr<Base_teamboss> TeamBosses::OfArea(int32_t area)
 {
     return Rows<Base_teamboss>().First([area](const Base_teamboss& row) { return row.bossid == 0 && row.type == area; });
@@ -35,7 +33,6 @@ std::string TeamBosses::FightsLeft(const Base_teamboss& boss, int32_t ofDay)
     return Language::DebugGet(14019, { fmt::format("{}/{}", std::max(0, ofDay - (fought ? fought->num : 0)), ofDay) }); // "Fights left:…"
 }
 
-/// Returns whether the player has no attempts against that boss left today.
 bool TeamBosses::IsUsedUp(const Base_teamboss& boss)
 {
     const auto rule = DataPort::copyLiLianNum->GetBaseByType("TeamBoss");
@@ -43,7 +40,6 @@ bool TeamBosses::IsUsedUp(const Base_teamboss& boss)
     return rule && rule->num - (fought ? fought->num : 0) < 1;
 }
 
-/// Returns whether the player's level is high enough for that boss. If not, shows a message.
 bool TeamBosses::IsOpen(const Base_teamboss& boss)
 {
     const bool isOpen = DataPort::user->Lv() >= boss.openlv;
@@ -52,7 +48,6 @@ bool TeamBosses::IsOpen(const Base_teamboss& boss)
     return isOpen;
 }
 
-/// Returns whether the player has an attempt left against that boss. If not, offers to sell one more, or shows why there is none.
 bool TeamBosses::HasAttempt(const Base_teamboss& boss, std::function<void()> bought)
 {
     if (!IsUsedUp(boss))

@@ -13,8 +13,6 @@
 
 int32_t HeroUpDressUpCellVo::Did() const { return ud ? ud->did : bd ? bd->id : udp ? udp->did : 0; }
 
-/// Returns the family under which pieces of this costume are counted. For a costume of the other sex, it is that of the corresponding
-/// costume for the main role.
 int32_t wardrobe::FamilyOf(int32_t did)
 {
     const auto& rows = DataPort::dress->ListBaseDress;
@@ -25,7 +23,6 @@ int32_t wardrobe::FamilyOf(int32_t did)
     return own ? values::ParseInt(own->head) : did;
 }
 
-/// Lists the player's costumes, and after them the others that the game offers.
 wardrobe::Entries wardrobe::Costumes()
 {
     const int32_t sex = DataPort::user->Sex();
@@ -74,14 +71,13 @@ std::vector<Ptr<User_dress>> wardrobe::Ended()
     return Where(DataPort::dress->GetUserDresses(), [](const User_dress& dress) { return !dress.isequip && HasEnded(dress); });
 }
 
-/// Returns the price in pearls, or -1 if the costume isn't for sale.
 int32_t wardrobe::PriceOf(const Base_dress& row)
 {
     const size_t colon = row.gain_buy.find(':');
     return colon == std::string::npos ? -1 : values::ParseInt(std::string_view(row.gain_buy).substr(colon + 1));
 }
 
-/// Returns how the player can get this costume. In the table, -1 means that a way doesn't exist.
+// In the table, -1 means that a way doesn't exist.
 wardrobe::Unlock wardrobe::HowToUnlock(const Base_dress& row)
 {
     const auto& port = *DataPort::dress;

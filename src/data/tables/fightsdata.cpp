@@ -115,8 +115,7 @@ RECORD(FightData)
     KEYS(IsOne, isCameraLockEnemy, isWildBoar);
 }
 
-/// Reads a wave. The music is named by the wave itself, or else by its "waveInfo". If neither does, a wave with a boss has music of its
-/// own.
+// The wave's own "bgm" is read last, so that it replaces the one in "waveInfo".
 FightWave::FightWave(const json::object& from, bool isFirst)
     : isFirst(isFirst)
 {
@@ -159,7 +158,6 @@ FightTrap::FightTrap(const json::object& from)
     Number(listEnemy);
 }
 
-/// Reads the waves, traps and objects, and then the other members.
 void FightData::Update(const json::object& from)
 {
     ListWaveJson = Values(from.at("wave"));

@@ -78,7 +78,6 @@ void LoadNetGameConfig(const json::value& from)
 
 }
 
-/// Fills the settings, and copies some to GameConfig and GlobalData.
 void Base_init::Update(const json::object& row)
 {
     Fill(row);

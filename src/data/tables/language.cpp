@@ -76,7 +76,6 @@ std::string Language::DebugGet(std::string_view info)
     return text.empty() ? std::string(info) : text;
 }
 
-/// Returns a text of the table base_language, with its '#' characters replaced by the strings.
 std::string Language::Get(std::string_view key, const std::vector<std::string>& replaceStrings, char split)
 {
     const auto row = dic.find(key);

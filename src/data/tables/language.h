@@ -27,6 +27,7 @@ public:
     {
         return Get(std::to_string(key), replaceStrings);
     }
+    /// Returns a text of the table base_language, with its '#' characters replaced by the strings.
     static std::string Get(std::string_view key, const std::vector<std::string>& replaceStrings = {}, char split = '#');
 
     /// Returns the name of a picture that contains writing, in the version for the current language.

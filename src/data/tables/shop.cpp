@@ -35,7 +35,7 @@ std::array<int32_t, 2> Base_box_score_shop::numOrScore() const
     return numOrScore(bought ? bought->num(*this) : 1);
 }
 
-/// Reads a text such as "1,5,10|10,12,15|100,90,80": the purchases at which the terms change, and for each the amount and the points.
+// `info` is a text such as "1,5,10|10,12,15|100,90,80": the purchases at which the terms change, and for each the amount and the points.
 std::array<int32_t, 2> Base_box_score_shop::numOrScore(int32_t purchase) const
 {
     const std::vector<std::string> lists = values::Split(info, '|');

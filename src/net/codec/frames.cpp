@@ -36,7 +36,6 @@ std::string WriteFrame(const json::object& body)
     return frame += text;
 }
 
-/// Calls `take` for each message body that is complete with these bytes.
 void FrameReader::Read(std::string_view bytes, const std::function<void(std::string)>& take)
 {
     while (!bytes.empty()) {
@@ -87,7 +86,6 @@ void JsonCoder::ByteDecoder(std::string_view bytes, const std::function<void(jso
     });
 }
 
-/// Parses a message. In its short form, "#" and a text, it is the push "SR" with that text; otherwise it is JSON.
 json::object JZip::unCompress(std::string_view body)
 {
     if (!body.starts_with('#'))

@@ -19,7 +19,6 @@ std::string Mark(std::string_view key) { return digest::Md5(std::string(key.empt
 
 }
 
-/// Reads the keys that client and server share, unless that has been done already. Throws if they are missing.
 void ReadKeys()
 {
     if (token.empty() && templates.Has("LinkKeys")) {
@@ -31,7 +30,6 @@ void ReadKeys()
         throw std::runtime_error("the template LinkKeys must give the token and publicKey of the game's servers");
 }
 
-/// Encodes a text with the key. This only shows that it is from a client of this game; it isn't an encryption.
 std::string encrypt(std::string_view text, std::string_view key)
 {
     return isSecret ? digest::Base64(Mark(key) + digest::Base64(text)) : std::string(text);

@@ -12,8 +12,10 @@ inline bool isSecret = true;
 /// Keys that client and server share, six characters each. They are read from the template "LinkKeys"; without them, no connection is
 /// possible.
 inline std::string token, publicKey;
+/// Reads these keys, unless that has been done already. Throws if they are missing.
 void ReadKeys();
 
+/// Encodes a text with the key. This only shows that it is from a client of this game; it isn't an encryption.
 std::string encrypt(std::string_view text, std::string_view key = {});
 /// Throws if the text wasn't encoded with this key.
 std::string decrypt(std::string_view text, std::string_view key = {});

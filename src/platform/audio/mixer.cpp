@@ -325,7 +325,6 @@ void Mixer::Replace(double now)
     }
 }
 
-/// Plays a sound. Equal ones that begin at the same time share one voice, unless they loop or come from a place.
 Voice Mixer::Play(const std::string& sound, How how)
 {
     if (sound.empty())

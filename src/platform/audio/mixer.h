@@ -44,6 +44,7 @@ public:
     /// Opens the audio device. Only the client calls it. Returns false if there is none.
     bool Open();
 
+    /// Plays a sound. Equal ones that begin at the same time share one voice, unless they loop or come from a place.
     Voice Play(const std::string& sound, How how = {});
     bool IsPlaying(Voice voice) const;
     bool IsPlaying(std::string_view sound) const;

@@ -192,7 +192,6 @@ void AddTone(const Tone& tone, std::vector<float>& to)
 
 }
 
-/// Returns the samples of a sound. They are heard as if in a room, whose walls answer the left and the right ear at different times.
 Samples Render(const std::vector<Tone>& tones)
 {
     struct Wall {

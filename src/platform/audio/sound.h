@@ -53,6 +53,7 @@ const Sound& FindTune(const std::string& name);
 /// Samples at 44,100 Hz, with left and right channel interleaved.
 using Samples = std::vector<int16_t>;
 constexpr int Rate = 44100;
+/// Returns the samples of a sound as it is heard in a room.
 Samples Render(const std::vector<Tone>& tones);
 
 }

@@ -38,7 +38,6 @@ void Print(const char* assertion, const char* file, unsigned line, const char* f
 
 }
 
-/// While this object exists, failed assertions of libraries throw an exception on this thread instead of ending the program.
 AssertionsThrow::AssertionsThrow()
     : before_(std::exchange(assertionsThrow, true))
 {

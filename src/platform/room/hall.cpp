@@ -43,7 +43,6 @@ bool HasList(const Lobby& lobby) { return lobby.type == Lobby::Listed; }
 
 }
 
-/// Adds a client. If there are too many without a login, closes the connection of one of them.
 void Hall::Enter(std::unique_ptr<Line> line)
 {
     const auto guest = std::make_shared<Guest>(sentBytes_);

@@ -42,6 +42,7 @@ public:
     {
     }
 
+    /// Adds a client. If there are too many without a login, closes the connection of one of them.
     void Enter(std::unique_ptr<Line> line);
     /// Adds a client of this process, which needs no greeting.
     void Enter(std::unique_ptr<Line> line, const std::string& user);

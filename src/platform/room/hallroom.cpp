@@ -100,7 +100,6 @@ Refusal HallRoom::Check(const std::string& user, const std::vector<std::string>&
     return places.size() > room_.options.places ? Refusal::Full : Refusal::None;
 }
 
-/// Lets a guest in, or back into the place that was kept for this user.
 void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
 {
     if (const Seat* taken = FindUser(guest.user); taken && taken->guest) {
@@ -233,7 +232,6 @@ void HallRoom::Confirm(Seat& seat, uint32_t heard)
     }
 }
 
-/// Takes a guest out of the room. The place is kept for a while if the guest may come back.
 void HallRoom::Leave(Guest& guest, bool comesBack)
 {
     const int32_t number = std::exchange(guest.number, 0);
@@ -383,8 +381,6 @@ void HallRoom::Close()
 
 bool HallRoom::IsOver() const { return IsDeserted() && now_ - emptySince_ >= room_.options.keepsEmpty / 1000.0; }
 
-/// Returns what lobbies are told about the room. If the room was never visible, its name and keys are left out, so that strangers can't
-/// find it.
 const Listing& HallRoom::List() const
 {
     if (listing_)
@@ -439,9 +435,9 @@ void HallRoom::TellKeys(Guest& from, const message::SetKeys& message, const Keys
     from.Tell(message::SetKeys { message.member, correct, from.number, message.number });
 }
 
-/// Handles a request to set keys. Players can't change their own keys that the battle server has set, except flags, which show who is
-/// ready. A player who is the master can't set the keys of others, which name their heroes, nor, after a battle server was in the room,
-/// those of the room, which name the winners.
+// Players can't change those of their own keys that the battle server has set, except flags, which show who is ready. A player who is the
+// master can't set the keys of others, which name their heroes. After a battle server was in the room, such a master can't set the room's
+// keys either, which name the winners.
 void HallRoom::Take(Guest& from, const message::SetKeys& message)
 {
     Seat* seat = message.member ? Find(message.member) : nullptr;
@@ -471,7 +467,6 @@ void HallRoom::Take(Guest& from, const message::SetKeys& message)
         Change();
 }
 
-/// Changes the room's options. Only the master may do that, and players can't change all of them.
 void HallRoom::Take(Guest& from, const message::SetOptions& message)
 {
     if (!Allow(IsMaster(from) && (!IsTeams() || IsLeader(from.user))))
@@ -489,7 +484,6 @@ void HallRoom::Take(Guest& from, const message::SetOptions& message)
     Change();
 }
 
-/// Changes the master. A battle server may make itself the master at any time. Otherwise only the master can pass the role on.
 void HallRoom::Take(Guest& from, const message::NewMaster& message)
 {
     const Seat* next = Find(message.member);
@@ -501,9 +495,9 @@ void HallRoom::Take(Guest& from, const message::NewMaster& message)
     Lead(message.member);
 }
 
-/// Removes a member, which only the master may do. While a team looks for a match, somebody else may be the master of its room; that player
-/// can't remove the members who are searching. In rooms for matches, players can only remove who is away; otherwise a cheat could open such
-/// rooms and send everybody away who comes.
+// While a team looks for a match, somebody else may be the master of its room. That player can't remove the members who are searching. In
+// rooms for matches, players can remove only members who are away; otherwise a cheat could open such rooms and send everybody away who
+// comes.
 void HallRoom::Take(Guest& from, const message::RemoveMember& message)
 {
     Seat* seat = Find(message.member);
@@ -523,7 +517,6 @@ void HallRoom::Take(Guest& from, const message::RemoveMember& message)
     removed.Tell(message::Leave { false });
 }
 
-/// Passes a remote call on to the members for whom it is meant, if the sender may make it.
 void HallRoom::Take(Guest& from, message::Call message)
 {
     const RemoteCall* call = RemoteCall::Find(message.number);
@@ -553,7 +546,6 @@ void HallRoom::Take(Guest& from, message::Call message)
         seat->guest->Send(packed);
 }
 
-/// Passes the state of a networked object on to the other members. Ordered states go to the master only.
 void HallRoom::Take(Guest& from, message::State message)
 {
     if (!Allow(OwnerOf(message.view) == from.number))
@@ -571,7 +563,6 @@ void HallRoom::Take(Guest& from, message::State message)
     }
 }
 
-/// Gives a networked object to another member.
 void HallRoom::Take(Guest& from, const message::GiveView& message)
 {
     if (!Allow(MayMake(from)) || !Find(message.member))
@@ -582,14 +573,12 @@ void HallRoom::Take(Guest& from, const message::GiveView& message)
     TellAll(message);
 }
 
-/// Passes on to the owner of a networked object that another member asks for it.
 void HallRoom::Take(Guest& from, const message::AskForView& message)
 {
     if (Seat* owner = Find(OwnerOf(message.view)); owner && owner->guest)
         owner->guest->Tell(message::AskForView { message.view, from.number });
 }
 
-/// Creates a networked object on the machines of all members.
 void HallRoom::Take(Guest& from, const message::Make& message)
 {
     if (!Allow(MayMake(from)))
@@ -599,7 +588,6 @@ void HallRoom::Take(Guest& from, const message::Make& message)
     TellAllForGood(packed, &from);
 }
 
-/// Removes a networked object with all its views.
 void HallRoom::Take(Guest& from, const message::Unmake& message)
 {
     if (!Allow(MayMake(from)))

@@ -122,7 +122,9 @@ public:
 
     /// Returns why this user can't enter the room and keep places for the users in `expected`, or Refusal::None.
     Refusal Check(const std::string& user, const std::vector<std::string>& expected) const;
+    /// Lets a guest in, or back into the place that was kept for this user. `isNew` is true if the room was created for this guest.
     void Enter(Guest& guest, const message::Join& join, bool isNew);
+    /// Takes a guest out of the room. The place is kept for a while if the guest may come back.
     void Leave(Guest& guest, bool comesBack);
     /// Lets a member leave who wants to come back. If a team leaves to look for a match, its members' places are kept as long as the room.
     void SetOut(Guest& guest);
@@ -141,16 +143,21 @@ public:
     bool IsDeserted() const;
     /// Lets the room end as soon as nobody is connected to it, instead of keeping it for a while.
     void Close();
+    /// Returns what lobbies are told about the room. If the room was never visible, its name and keys are left out, so that strangers
+    /// can't find it.
     const Listing& List() const;
     /// Returns whether this user was removed from the room. A search doesn't lead such users here again; otherwise a cheat could keep them
     /// from all other rooms.
     bool HasSentAway(const std::string& user) const { return sentAway_.contains(user); }
 
     void Take(Guest& from, const message::SetKeys& message);
+    /// Changes the room's options. Only the master may do that, and players can't change all of them.
     void Take(Guest& from, const message::SetOptions& message);
+    /// Changes the master. A battle server may make itself the master at any time. Otherwise only the master can pass the role on.
     void Take(Guest& from, const message::NewMaster& message);
     void Take(Guest& from, const message::RemoveMember& message);
     void Take(Guest& from, message::Call message);
+    /// Passes the state of a networked object on to the other members. Ordered states go to the master only.
     void Take(Guest& from, message::State message);
     void Take(Guest& from, const message::GiveView& message);
     void Take(Guest& from, const message::AskForView& message);

@@ -110,7 +110,6 @@ Any RemoteCall::Run(GameObject& object, std::span<const Value> arguments) const
     return result;
 }
 
-/// Called before main for each handler in a REMOTE line. Two calls that can't be told apart end the program.
 bool detail::Register(
     std::string_view name, std::vector<Kind> parameters, Sender sender, const std::type_info& declaredIn, const Handler& handler)
 {

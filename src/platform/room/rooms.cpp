@@ -192,7 +192,6 @@ void Rooms::LeaveLobby()
         Send(message::LeaveLobby());
 }
 
-/// Asks to enter a room. `expected` are other users for whom the room shall keep places.
 Request Rooms::Join(const std::string& name, std::vector<std::string> expected)
 {
     return Ask({ message::How::Join, { name, lobby_ }, *me_, std::move(expected) });
@@ -315,7 +314,6 @@ bool Rooms::AddLocal(const Ptr<Player>& player)
     return true;
 }
 
-/// Removes a member from this client's own list, without informing the server.
 void Rooms::DropLocal(int32_t number)
 {
     std::erase_if(members_, [&](const auto& member) { return member->number == number && member != me_; });

@@ -94,6 +94,7 @@ public:
     void LeaveLobby();
     const room::Lobby& Lobby() const { return lobby_; }
 
+    /// Asks to enter a room. `expected` are other users for whom the room shall keep places.
     room::Request Join(const std::string& name, std::vector<std::string> expected = {});
     /// Returns to a room after the connection was lost. The room's objects must still exist here: only the buffered calls and the changes
     /// of objects since then are sent.
@@ -132,6 +133,7 @@ public:
     /// Adds a player who exists only on this client, such as a robot in an offline room. Returns false outside a room, or if the
     /// player's number is in use.
     bool AddLocal(const Ptr<room::Player>& player);
+    /// Removes a member from this client's own list, without informing the server.
     void DropLocal(int32_t number);
 
     /// Returns the view with this id, or null if no object on this client has it.

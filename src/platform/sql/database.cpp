@@ -249,7 +249,6 @@ private:
     std::shared_ptr<Statement> statement_;
 };
 
-/// Runs a query, and returns each row of its result as an object of this class.
 std::vector<Row> Database::Select(const Class& type, std::string_view text, const Values& values)
 {
     std::vector<Row> rows;
@@ -258,7 +257,6 @@ std::vector<Row> Database::Select(const Class& type, std::string_view text, cons
     return rows;
 }
 
-/// Runs a query, and returns the first row of its result as an object of this class, or null if there is none.
 Row Database::First(const Class& type, std::string_view text, const Values& values)
 {
     const Query query(*this, text, values);

@@ -76,7 +76,9 @@ public:
     {
         return Ptr<T>(First(Class::Of<T>(), text, values));
     }
+    /// Runs a query, and returns each row of its result as an object of this class.
     std::vector<Row> Select(const Class& type, std::string_view text, const Values& values = {});
+    /// Runs a query, and returns the first row of its result as an object of this class, or null if there is none.
     Row First(const Class& type, std::string_view text, const Values& values = {});
     /// Returns all rows with the names of their columns.
     Answer Ask(std::string_view text, const Values& values = {});

@@ -33,7 +33,6 @@ const std::array<vec3, 12>& Ways()
 
 }
 
-/// Returns the share of the light that the cube at this point blocks. Outside the grid, nothing blocks it.
 float Baked::Cubes::Filled(vec3 at) const
 {
     const ivec3 cube(glm::floor((at - lowest) / size));

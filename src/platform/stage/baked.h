@@ -31,6 +31,7 @@ private:
     /// A grid of cubes, each with the share of light that it blocks. There are three grids, each twice as coarse as the one before, so that
     /// long distances take few steps.
     struct Cubes {
+        /// Returns the share of the light that the cube at this point blocks. Outside the grid, nothing blocks it.
         float Filled(glm::vec3 at) const;
 
         float size;

@@ -17,7 +17,6 @@ namespace stage {
 
 text::Library<EffectPlan> effects;
 
-/// Reads a value that changes during an effect, such as "1,0.2", or a single number that stays the same.
 Run Run::Read(std::string_view text)
 {
     const auto number = [text](std::string_view part) {
@@ -32,7 +31,6 @@ Run Run::Read(std::string_view text)
 
 std::string Run::Write() const { return from == to ? fmt::format("{}", from) : fmt::format("{},{}", from, to); }
 
-/// Reads an effect: its length in seconds, and from the lines below it its lights and states.
 EffectPlan::EffectPlan(const text::Line& line)
 {
     line.Here([&] { seconds = Run::Read(line.Word(2, "its seconds")).from; });

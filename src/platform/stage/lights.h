@@ -77,6 +77,7 @@ protected:
 /// The description of an effect, or of one of its states.
 struct EffectPlan {
     static constexpr std::string_view kind = "effect";
+    /// Reads an effect: its length in seconds, and from the lines below it its lights and states.
     explicit EffectPlan(const text::Line& line);
     void Check() const { }
 

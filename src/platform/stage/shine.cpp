@@ -163,7 +163,6 @@ Smearing::Smearing()
     glGenVertexArrays(1, &empty_);
 }
 
-/// Draws a picture over the whole target, blurred away from a point and with a tone.
 void Smearing::Draw(GLuint picture, GLuint target, int width, int height, const Smear& smear, const Tone& tone)
 {
     smeared_.Use();

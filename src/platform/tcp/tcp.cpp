@@ -350,7 +350,7 @@ Listener::Listener(uint16_t port, Accept accept)
     asio::post(Network::Queue(), [door = door_] { door->Wait(); });
 }
 
-/// Waits until the port is free again, for a second at most, because the program may be ending.
+// The wait has a limit because the network thread may have stopped already when the program ends.
 Listener::~Listener()
 {
     const auto closed = std::make_shared<std::promise<void>>();

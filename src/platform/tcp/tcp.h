@@ -61,6 +61,7 @@ public:
 
     /// Port 0 chooses a free port. If the port is in use, throws an error that names it.
     Listener(uint16_t port, Accept accept);
+    /// Waits until the port is free again, for a second at most.
     ~Listener();
     uint16_t Port() const;
 

@@ -32,7 +32,6 @@ Sheet Sheet::Read(const std::filesystem::path& file)
     return Parse(text.str(), file.string());
 }
 
-/// Reads a table whose cells are separated by tabs. The first line names the columns.
 Sheet Sheet::Parse(std::string_view text, std::string name)
 {
     Sheet sheet { std::move(name) };

@@ -6,7 +6,6 @@
 
 namespace text {
 
-/// Reads a table of texts, with their names in the first column and a column for each language.
 void Terms::Read(std::string_view text)
 {
     const Sheet sheet = Sheet::Parse(text, "terms");
@@ -46,7 +45,6 @@ const std::string& Terms::WithKeys(const std::string& text) const
     return withKeys_.insert_or_assign(text, named).first->second;
 }
 
-/// Returns a text in this language, or in another one if it isn't translated.
 const std::string& Terms::FindIn(std::string_view wanted, std::string_view term) const
 {
     for (const std::string_view candidate : { wanted, std::string_view(wanted == "zh-TW" ? "zh-CN" : "en") }) {

@@ -24,6 +24,7 @@ public:
     /// Returns a text in the current language or the closest one that has the term: traditional Chinese falls back to simplified
     /// Chinese, all others to English. Returns an empty string if there is none.
     const std::string& Find(std::string_view term) const;
+    /// Returns a text in this language, or in another one if it isn't translated.
     const std::string& FindIn(std::string_view language, std::string_view term) const;
 
     /// Returns the translations of an English text into the current language. There may be several, because several terms may have the same

@@ -145,7 +145,6 @@ void Input::Erase(size_t from, size_t to)
     changed();
 }
 
-/// Handles a key that does something else than type a letter.
 void Input::Press(Key key)
 {
     const Part part(*this);

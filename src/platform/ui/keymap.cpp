@@ -23,7 +23,6 @@ template <class Record, class Own> const Record* Find(const Own& own, const text
 const NamedKey* KeyMap::FindKey(std::string_view name) const { return Find(keys_, namedKeys, name); }
 const NamedAxis* KeyMap::FindAxis(std::string_view name) const { return Find(axes_, namedAxes, name); }
 
-/// Assigns keys to an action. Other actions lose them, unless duplicates are allowed.
 void KeyMap::SetKey(NamedKey key)
 {
     for (auto& [name, other] : keys_) {
@@ -57,7 +56,6 @@ float KeyMap::GetAxis(std::string_view name) const
     return place == places_.end() || std::abs(place->second) < deadZone ? 0 : place->second;
 }
 
-/// Moves each axis gradually to where the held keys push it.
 void KeyMap::Advance(float seconds)
 {
     if (!held_.AnyOn() && places_.empty())

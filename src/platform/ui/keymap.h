@@ -25,6 +25,7 @@ extern text::Records<NamedAxis> namedAxes;
 /// weren't set here are defined by content texts.
 class KeyMap {
 public:
+    /// Assigns keys to an action. Other actions lose them, unless duplicates are allowed.
     void SetKey(NamedKey key);
     void SetAxis(NamedAxis axis);
     bool IsKeyDefined(std::string_view name) const { return FindKey(name); }
@@ -50,6 +51,7 @@ public:
     /// Must be called at the end of each frame, when all code has read the buttons. Then a key that was pressed and released within one
     /// frame appears as released (see Switches).
     void Looked() { held_.Looked(); }
+    /// Moves each axis gradually to where the held keys push it.
     void Advance(float seconds);
 
 private:

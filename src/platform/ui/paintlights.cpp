@@ -116,7 +116,6 @@ void Painter::PutCut(const Picture& picture, glm::vec2 at)
     places_.back().grey = grey;
 }
 
-/// Draws a round light as rings, each darker than the one inside it.
 void Painter::DrawGlow(glm::vec2 middle, glm::vec2 radius, const Color& color)
 {
     constexpr int around = 36, rings = 8;
@@ -137,7 +136,6 @@ void Painter::DrawGlow(glm::vec2 middle, glm::vec2 radius, const Color& color)
     Add(mesh, nullptr);
 }
 
-/// Draws beams of light. Each is bright only along its middle, and every other one is shorter.
 void Painter::DrawRays(glm::vec2 middle, float radius, int count, float turn, const Color& color)
 {
     constexpr float width = 0.4f; // share of the angle between two beams that a beam covers

@@ -58,7 +58,6 @@ bool Bool(const json::value& from)
     return truth ? *truth : (ThrowKind(from, "a truth value"), false);
 }
 
-/// Reads a truth value that is written as a number.
 bool Flag(const json::value& from) { return Int(from) != 0; }
 
 std::string TextForm(const json::value& from)
@@ -72,7 +71,6 @@ std::string TextForm(const json::value& from)
     }
 }
 
-/// Reads a whole number, which may also be written as a text.
 int64_t ParsedLong(const json::value& from)
 {
     if (const int64_t* number = from.if_int64())

@@ -56,7 +56,6 @@ bool IsComposed(std::string_view text)
     return false;
 }
 
-/// Returns whether a text is valid UTF-8 and contains no control characters except line breaks and tabs.
 bool IsText(std::string_view text)
 {
     while (!text.empty()) {

@@ -62,7 +62,6 @@ void M_BezierPath::Compute()
     }
 }
 
-/// Returns the length of the path.
 float M_BezierPath::Length()
 {
     if (samples_.empty())

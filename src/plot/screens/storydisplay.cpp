@@ -48,7 +48,6 @@ const bool registered = BeforeFirstScene([] {
 
 // Conversations
 
-/// Shows a line with its speaker. If `picture` is empty, no portrait is shown.
 void PlotTalk::Say(const std::string& who, const std::string& picture, const std::string& text)
 {
     choices->Shown(false);
@@ -58,7 +57,6 @@ void PlotTalk::Say(const std::string& who, const std::string& picture, const std
     bubble->setText(who, text);
 }
 
-/// Shows the answers from which the player chooses.
 void PlotTalk::Ask(const std::vector<std::string>& texts)
 {
     choices->Shown(true);
@@ -189,7 +187,6 @@ void BubbleDisplay::OnOver()
         story->display = story->object->Find<StoryDisplay>();
 }
 
-/// Shows a line beside its speaker. A longer text stays longer.
 void BarkBubble::Say(Ref<GameObject> speaker, const std::string& text)
 {
     if (IsFighter(*speaker)) // removes earlier lines of the same fighter

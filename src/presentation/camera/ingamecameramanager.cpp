@@ -85,7 +85,6 @@ void InGameCameraManager::SetCameraTarget(Ref<Character> target)
     push(set == sets.end() ? nullptr : set->runtimeMoveSetData()->overrideaCameraSetting, moveSetOrder);
 }
 
-/// Makes the camera follow any object, without the settings of a fighter.
 void InGameCameraManager::SetCameraTarget(const Ref<Transform>& target)
 {
     orbitRig_->SetTarget(target, targetOrder);
@@ -128,7 +127,6 @@ bool InGameCameraManager::MayMoveCamera(const Character& sender) const
     return !InGameManager::I()->player || sender.Tag() == BaseClass::StageObjectTag::Player || sender.object->tag == ConstUtility::TagBoss;
 }
 
-/// Begins a cinematic movement of the camera around `target`. Returns false if the sender may not move the camera.
 bool InGameCameraManager::MoveCameraToLocation(Character& sender, const CameraMovement& movement, const Ref<Transform>& target)
 {
     if (!movement.targetSetting || !MayMoveCamera(sender))
@@ -216,7 +214,6 @@ void InGameCameraManager::OnFrame()
     shaken_->position = glm::vec3(looks.Share() * 2 - 1, looks.Share() * 2 - 1, 0) * strength;
 }
 
-/// Starts to shake the camera, unless it is already shaking.
 void InGameCameraManager::ShakeCamera(Enums::ShakeType type, float density, float time)
 {
     if (type == Enums::ShakeType::None || density <= 0 || shakeTime_ > 0)
@@ -245,7 +242,6 @@ void InGameCameraManager::ShakeNear(
             M_Utility::GetRoomnetViewID(owner.transform), position, distance, int32_t(type), density, time);
 }
 
-/// Remote call: shakes the camera if it is closer to `position` than `distance`.
 void InGameCameraManager::RumqRPC_ShakeCamera(int32_t, glm::vec3 position, float distance, int32_t type, float density, float time)
 {
     if (glm::distance(position, orbitRig_->transform->WorldPosition()) < distance)

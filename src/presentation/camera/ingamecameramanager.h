@@ -28,6 +28,7 @@ class InGameCameraManager : public BaseINetSingleton<InGameCameraManager> {
 public:
     /// Makes the camera follow another fighter, with that fighter's settings.
     void SetCameraTarget(Ref<Character> target);
+    /// Makes the camera follow any object, without the settings of a fighter.
     void SetCameraTarget(const Ref<Transform>& target);
     /// Turns the camera to the direction from `place` to `at`.
     void LookFrom(const glm::vec3& place, const glm::vec3& at);
@@ -39,6 +40,7 @@ public:
 
     // Camera movements that are part of a fighter's move. Only the fighter that has begun one can end it.
 
+    /// Begins a cinematic movement of the camera around `target`. Returns false if the sender may not move the camera.
     bool MoveCameraToLocation(Character& sender, const CameraMovement& movement, const Ref<Transform>& target);
     /// Turns a fighter who is about to pose for the camera, if a wall leaves the camera too little room.
     void TurnFromWall(Character& fighter, const MoveInfo& pose) const;
@@ -52,11 +54,13 @@ public:
     /// is none.
     bool ResetCameraCinematic();
 
+    /// Starts to shake the camera, unless it is already shaking.
     void ShakeCamera(Enums::ShakeType type, float density = 0, float time = 0);
     /// Shakes the camera if it is closer to `position` than `distance`. In a room, this affects only the player to whom the fighter `owner`
     /// belongs.
     void ShakeNear(
         BaseClass::StageObject& owner, const glm::vec3& position, float distance, Enums::ShakeType type, float density, float time);
+    /// Remote call: shakes the camera if it is closer to `position` than `distance`.
     void RumqRPC_ShakeCamera(int32_t viewId, glm::vec3 position, float distance, int32_t type, float density, float time);
 
     /// Returns the parent for effects that stay in front of the camera.

@@ -62,8 +62,6 @@ bool OrbitRig::IsOutOfScreenX(const glm::vec3& point, float margin)
     return seen.x <= -edge || seen.x >= edge + 1 || seen.z < 0;
 }
 
-/// Returns whether a point is outside of the screen. All borders are moved outwards by these shares of its size; those at the left and at
-/// the top are then 0.1 further in.
 bool OrbitRig::IsOutOfScreen(const glm::vec3& point, float horizontal, float vertical) const
 {
     const glm::vec3 seen = InView(point);

@@ -81,7 +81,6 @@ void OrbitRig::OnAfterFrame()
         RigLateUpdate(TimeManager::IsFixedMirror ? TimeManager::unscaledDeltaTime() : float(world.clock.Delta()));
 }
 
-/// Updates the camera: chooses the setting that applies, follows the anchor, and then turns, moves and zooms the camera towards its goal.
 void OrbitRig::RigLateUpdate(float seconds)
 {
     if (IsUser() && fixedUserType)
@@ -425,7 +424,6 @@ bool OrbitRig::LookPastTarget()
     return false;
 }
 
-/// Makes the camera forget how fast it has moved, turned and zoomed, so that its next movement begins slowly.
 void OrbitRig::ResetRefVelocity()
 {
     anchorVelocity_ = moveVelocity_ = turnVelocity_ = glm::vec3(0);

@@ -37,6 +37,7 @@ public:
     using Override = Ptr<OverrideCameraSettingProperty>;
     /// Adds an override. With an order below -1, it changes the player's setting permanently instead of being stored.
     void AddOverrideSetting(const Override& setting, const TransitionInfo* transition, int32_t order);
+    /// Removes an override, and applies the remaining ones again.
     void RemoveOverrideSetting(const Override& setting, const TransitionInfo* transition = nullptr);
     void RemoveOverrideSetting(int32_t order, const TransitionInfo* transition = nullptr);
 
@@ -52,6 +53,7 @@ public:
     bool LookPastTarget();
     /// Returns whether walls let the camera see the target from at least this part of the wanted distance.
     bool HasRoom(const CameraSettingProperty& setting, float least) const;
+    /// Makes the camera forget how fast it has moved, turned and zoomed, so that its next movement begins slowly.
     void ResetRefVelocity();
     /// Returns the angles of the player's setting, but with the current yaw of the camera.
     glm::vec3 OverrideUserSettingEulerAngles() const;
@@ -61,6 +63,8 @@ public:
     /// Returns true for a point behind the camera, or in the margins on the left and right of the screen.
     bool IsOutOfScreenX(const glm::vec3& point, float margin);
     bool IsOutOfScreenX(const glm::vec3& point) { return IsOutOfScreenX(point, -trackX); }
+    /// Returns whether a point is outside of the screen. All borders are moved outwards by these shares of its size; those at the left
+    /// and at the top are then 0.1 further in.
     bool IsOutOfScreen(const glm::vec3& point, float horizontal, float vertical) const;
 
     const Ref<stage::Eye>& Camera() const { return eye_; }

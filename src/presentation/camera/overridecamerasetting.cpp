@@ -67,7 +67,6 @@ bool OverrideCameraSetting::OverrideSetting()
     return bool(rig);
 }
 
-/// Ends the change.
 void OverrideCameraSetting::RemoveOverrideSetting()
 {
     if (const Ref<OrbitRig> rig = overrideSetting ? Rig() : nullptr)

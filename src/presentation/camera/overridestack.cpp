@@ -109,7 +109,6 @@ void OrbitRig::AddOverrideSetting(const Override& setting, const TransitionInfo*
     Use(*setting, transition);
 }
 
-/// Removes an override, and applies the remaining ones again.
 void OrbitRig::RemoveOverrideSetting(const Override& setting, const TransitionInfo* transition)
 {
     const auto found = std::ranges::find(overrides_, setting);

@@ -150,14 +150,12 @@ void TransitionInfo::BlendRest(CameraSettingProperty& target, float seconds)
     target.lockPosition = lockPosition;
 }
 
-/// Sets from where to where the anchor point moves. The target is at `at`.
 void OrbiRigEasetween::CalculateanchorFollowPosition(const glm::vec3& at)
 {
     anchorFollowToPosition = AnchorOf(toSetting, at);
     anchorFollowFromPosition = AnchorOf(fromeSetting, at);
 }
 
-/// Sets from where to where the camera moves. Its target is at `at`.
 void OrbiRigEasetween::CalculateCameraPosition(const glm::vec3& at)
 {
     toPosition = PlaceOf(toSetting, at);
@@ -172,33 +170,28 @@ glm::vec3 OrbiRigEasetween::Run(EaseType type, const glm::vec3& from, const glm:
     return { ease(from.x, to.x, share), ease(from.y, to.y, share), ease(from.z, to.z, share) };
 }
 
-/// Returns where the anchor point is now on its eased way.
 glm::vec3 OrbiRigEasetween::ApplyAnchorFollowPosition(const glm::vec3& from, const glm::vec3& to)
 {
     return Run(toSetting.anchorFollowEasetweenType, from, to, Share(toSetting.anchorFollowSmoothTime));
 }
 
-/// Returns where the camera is now on its eased way.
 glm::vec3 OrbiRigEasetween::ApplyMovePosition(const glm::vec3& from, const glm::vec3& to)
 {
     return Run(toSetting.moveEasetweenType, from, to, Share(toSetting.moveSmoothTime));
 }
 
-/// Returns the angles that an eased turn has reached now.
 glm::vec3 OrbiRigEasetween::ApplyEulerAngles(const glm::vec3& from, const glm::vec3& to)
 {
     const glm::vec3 start = Angles(Rotation(from));
     return Run(toSetting.turnEasetweenType, start, ClerpEulerAngles(start, to), Share(toSetting.turnSmoothTime));
 }
 
-/// Returns the angles that a turn has reached after this share of its time.
 glm::vec3 OrbiRigEasetween::ApplyEulerAngles(const glm::vec3& from, const glm::vec3& to, EaseType type, float share)
 {
     const glm::vec3 start = Angles(Rotation(from)), end = ClerpEulerAngles(start, to);
     return { Eased(type, start.x, end.x, share), Eased(type, start.y, end.y, share), Eased(type, start.z, end.z, share) };
 }
 
-/// Returns the field of view that an eased zoom has reached now.
 float OrbiRigEasetween::ApplyFieldOfView(float from, float to)
 {
     return Run(toSetting.fieldOfViewEasetweenType, glm::vec3(from), glm::vec3(to), Share(toSetting.fieldOfViewSmoothTime)).x;

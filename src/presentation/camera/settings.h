@@ -102,12 +102,19 @@ private:
 class OrbiRigEasetween : public M::Common::CustomEasetween {
 public:
     void ResetTime() { runningTime = 0; }
+    /// Sets from where to where the anchor point moves. The target is at `at`.
     void CalculateanchorFollowPosition(const glm::vec3& at);
+    /// Sets from where to where the camera moves. Its target is at `at`.
     void CalculateCameraPosition(const glm::vec3& at);
+    /// Returns where the anchor point is now on its eased way.
     glm::vec3 ApplyAnchorFollowPosition(const glm::vec3& from, const glm::vec3& to);
+    /// Returns where the camera is now on its eased way.
     glm::vec3 ApplyMovePosition(const glm::vec3& from, const glm::vec3& to);
+    /// Returns the angles that an eased turn has reached now.
     glm::vec3 ApplyEulerAngles(const glm::vec3& from, const glm::vec3& to);
+    /// Returns the field of view that an eased zoom has reached now.
     float ApplyFieldOfView(float from, float to);
+    /// Returns the angles that a turn has reached after this share of its time.
     static glm::vec3 ApplyEulerAngles(const glm::vec3& from, const glm::vec3& to, EaseType type, float share);
 
     CameraSettingProperty fromeSetting, toSetting;

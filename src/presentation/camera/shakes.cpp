@@ -68,7 +68,6 @@ void CameraShakeSimple::OnFrame()
         ShakeUpdate(float(world.clock.Delta()));
 }
 
-/// Advances the shake by `time` seconds. Each swing is weaker than the one before.
 void CameraShakeSimple::ShakeUpdate(float time)
 {
     if (!m_Run || currentDuration <= 0 || !mainCamera)

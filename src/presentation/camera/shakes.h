@@ -15,6 +15,7 @@ class CameraShakeSimple : public Component {
 public:
     /// Starts the shake. With `isUpdate`, it advances automatically in each frame; otherwise ShakeUpdate must be called.
     void ShakeStart(bool isUpdate);
+    /// Advances the shake by `time` seconds. Each swing is weaker than the one before.
     void ShakeUpdate(float time);
     void ShakeStop();
 

@@ -37,7 +37,6 @@ float MaxBoundsExtent(GameObject& target)
 
 }
 
-/// Sets the target, and measures its size.
 void TargetFieldOfView::SetTarget(const Ref<Transform>& target)
 {
     if (target_ == target)

@@ -7,6 +7,7 @@ namespace M::Battle::Cameras {
 /// Computes the field of view in which a target has a suitable size, whatever its real size and distance are.
 class TargetFieldOfView : public Component {
 public:
+    /// Sets the target, and measures its size.
     void SetTarget(const Ref<Transform>& target);
     /// Updates `fieldOfView` for the target's current position.
     void FollowTarget();

@@ -91,7 +91,6 @@ void InGameCharacterControlManager::Follow()
 
 bool InGameCharacterControlManager::MayControl() const { return controller_ && InGameCameraManager::IsValid(); }
 
-/// Called when the player begins to use a stick. The hero no longer fights automatically.
 void InGameCharacterControlManager::OnMoveStart()
 {
     if (!MayControl())
@@ -101,7 +100,7 @@ void InGameCharacterControlManager::OnMoveStart()
     moveEnd_ = false;
 }
 
-/// Passes the stick's direction to the hero. It is mirrored, because the world's x axis points to the left on the screen.
+// The direction is mirrored, because the world's x axis points to the left on the screen.
 void InGameCharacterControlManager::OnMove(glm::vec2 way)
 {
     if (!MayControl())
@@ -164,7 +163,6 @@ void InGameCharacterControlManager::Hold(int32_t by, const Ref<AttackButton>& bu
         held->AttackDown();
 }
 
-/// Releases the button that this finger or key holds.
 void InGameCharacterControlManager::LetGo(int32_t by)
 {
     const auto known = held_.find(by);

@@ -26,6 +26,7 @@ class InGameCharacterControlManager : public BaseISingleton<InGameCharacterContr
 public:
     // Control stick
 
+    /// Called when the player begins to use a stick. The hero no longer fights automatically.
     void OnMoveStart();
     void OnMove(glm::vec2 way);
     /// Two seconds later, the hero begins to fight automatically if the player has switched that on.

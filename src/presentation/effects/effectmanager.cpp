@@ -99,7 +99,6 @@ void EffectManager::ShowTo(const Ptr<room::Player>& player)
     }
 }
 
-/// Remote call: ends all shared effects whose ids aren't in the list.
 void EffectManager::RumqRPC_KeepEffects(const std::vector<int32_t>& viewIds)
 {
     for (const Ref<EffectController>& each : std::vector<Ref<EffectController>>(active_)) {
@@ -109,7 +108,6 @@ void EffectManager::RumqRPC_KeepEffects(const std::vector<int32_t>& viewIds)
     }
 }
 
-/// Remote call: ends the effect with this network id.
 void EffectManager::RumqRPC_DestroyEffect(int32_t viewId)
 {
     if (const Ref<RoomView> view = M_Utility::FindRoomnetView(viewId))

@@ -40,9 +40,11 @@ public:
     /// object.
     void RumqRPC_NetCreate(int32_t viewId, const std::string& key, const std::string& effect, int32_t parent, const glm::vec3& place,
         const glm::quat& rotation, float scale, float duration, int32_t layer);
+    /// Remote call: ends the effect with this network id.
     void RumqRPC_DestroyEffect(int32_t viewId);
     /// Called on the room's master for a player who was disconnected: sends the lasting effects, and removes those that have ended since.
     void ShowTo(const Ptr<room::Player>& player);
+    /// Remote call: ends all shared effects whose ids aren't in the list.
     void RumqRPC_KeepEffects(const std::vector<int32_t>& viewIds);
     /// Ends an effect for all players who see it. It stays visible until the end of the frame.
     void DestroyEffect(const Ref<GameObject>& effect);

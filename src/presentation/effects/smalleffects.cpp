@@ -20,7 +20,6 @@ void BaseMaterial::OnFrame()
         prop_->solid = 1 - std::clamp((age_ - fadeFrom) / (fadeTo - fadeFrom), 0.f, 1.f);
 }
 
-/// Moves the bar to a new value: gradually or, if it has never been visible, at once.
 void WaterCtrl::Value(float setValue)
 {
     world.tweens.Kill(*this);

@@ -24,6 +24,7 @@ private:
 /// A bar like a water level: it moves to a new value gradually.
 class WaterCtrl : public Bar {
 public:
+    /// Moves the bar to a new value: gradually or, if it has never been visible, at once.
     void Value(float setValue);
 
 private:

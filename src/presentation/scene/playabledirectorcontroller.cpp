@@ -22,7 +22,6 @@ void PlayableDirectorController::OnCreate()
         mCamera->Enabled(false);
 }
 
-/// Plays the film, if it exists and the player has a hero in the battle.
 void PlayableDirectorController::Open()
 {
     if (playableDirector && mCamera && story::cutscenes.Has(film) && InGameManager::IsValid() && InGameManager::I()->player)

@@ -20,6 +20,7 @@ class PlayableDirectorController : public BattleStageObject {
 public:
     void OnSpawnBegin() override { Open(); }
     void OnSpawnEnd() override { Open(); }
+    /// Plays the film, if it exists and the player has a hero in the battle.
     void Open();
 
     std::string film; // name of the cutscene

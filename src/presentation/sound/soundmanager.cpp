@@ -94,7 +94,6 @@ audio::Voice SoundManager::NetOstrel_PlayKeySound(const room::To& targets, const
     return play(&SoundManager::RumqRPC_NetPlayKeySound3DAtVector3, sound.position);
 }
 
-/// Remote call: plays a sound that has no position.
 uint64_t SoundManager::RumqRPC_NetPlayKeySound2D(
     int32_t viewId, const std::string& clip, const std::string& bus, float volume, float pitch, float delay, int32_t variation)
 {
@@ -103,7 +102,6 @@ uint64_t SoundManager::RumqRPC_NetPlayKeySound2D(
             { .clip = clip, .bus = bus, .volumePercentage = volume, .pitch = pitch, .delaySoundTime = delay, .variation = variation }));
 }
 
-/// Remote call: plays a sound at this position.
 uint64_t SoundManager::RumqRPC_NetPlayKeySound3DAtVector3(int32_t viewId, const std::string& clip, const std::string& bus,
     const glm::vec3& place, float volume, float pitch, float delay, int32_t variation)
 {
@@ -118,7 +116,6 @@ uint64_t SoundManager::RumqRPC_NetPlayKeySound3DAtVector3(int32_t viewId, const 
             .variation = variation }));
 }
 
-/// Remote call: plays a sound that moves with an object. `source` is the id of that object's `RoomView`.
 uint64_t SoundManager::RumqRPC_NetPlayKeySound3DFollowTransform(int32_t viewId, const std::string& clip, const std::string& bus,
     int32_t source, float volume, float pitch, float delay, int32_t variation)
 {
@@ -181,13 +178,11 @@ void SoundManager::PlayKeyList(const std::vector<std::string>& clips, const std:
     currentBg_ = { playListName, currentBg_.number + 1 };
 }
 
-/// Plays background music on the clients of these players.
 void SoundManager::NetPlayKeyList(const room::To& targets, const std::string& clip, const std::string& playListName, bool isLoop)
 {
     room::Everywhere(View().Get(), targets, *this, &SoundManager::RumqRPC_NetPlayKeyList, playListName, clip, isLoop);
 }
 
-/// Remote call: plays background music.
 void SoundManager::RumqRPC_NetPlayKeyList(const std::string& playListName, const std::string& clip, bool isLoop)
 {
     PlayKeyList({ clip }, playListName, isLoop);

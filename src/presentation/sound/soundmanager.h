@@ -36,6 +36,7 @@ public:
     /// Plays pieces of music in the named list as the background music of the current scene. The previous background music ends.
     void PlayKeyList(
         const std::vector<std::string>& clips, const std::string& playListName = DefaultPlaylistController, bool isLoop = true);
+    /// Plays background music on the clients of these players.
     void NetPlayKeyList(
         const room::To& targets, const std::string& clip, const std::string& playListName = DefaultPlaylistController, bool isLoop = true);
     /// Stops the current background music after so many seconds. Music that begins in the meantime isn't stopped.
@@ -48,8 +49,10 @@ public:
         int32_t viewId, const std::string& clip, const std::string& bus, float volume, float pitch, float delay, int32_t variation);
     uint64_t RumqRPC_NetPlayKeySound3DAtVector3(int32_t viewId, const std::string& clip, const std::string& bus, const glm::vec3& place,
         float volume, float pitch, float delay, int32_t variation);
+    /// Plays a sound that moves with an object. `source` is the id of the object's `RoomView`.
     uint64_t RumqRPC_NetPlayKeySound3DFollowTransform(int32_t viewId, const std::string& clip, const std::string& bus, int32_t source,
         float volume, float pitch, float delay, int32_t variation);
+    /// Remote call: plays background music.
     void RumqRPC_NetPlayKeyList(const std::string& playListName, const std::string& clip, bool isLoop);
 
     static constexpr int32_t ViewId = 993; // id of the manager's network view, the same on every client

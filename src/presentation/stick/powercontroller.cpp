@@ -23,7 +23,6 @@ void PowerController::OnStart()
 
 void PowerController::OnDisable() { world.tweens.Kill(*this, colorId); }
 
-/// Called when a touch begins. A floating stick moves to this point.
 void PowerController::StartController(glm::vec2 iBasePos)
 {
     m_BasePosOffset = IsFixed() ? -iBasePos : glm::vec2(0); // the points of a fixed stick are relative to its middle
@@ -52,7 +51,6 @@ void PowerController::FadeKnob(float alpha, double seconds)
         m_FingerLight->alpha = alpha;
 }
 
-/// Called when the finger has moved to this point.
 void PowerController::MoveController(glm::vec2 iMovePos)
 {
     m_ToPos = iMovePos + m_BasePosOffset;
@@ -83,7 +81,6 @@ void PowerController::Stretch(glm::vec2 way)
     m_FingerLight->shift = { 0, -distance };
 }
 
-/// Called when the touch ends. With `isCrushAnimation`, the jelly of a floating stick bursts.
 void PowerController::EndController(bool isCrushAnimation)
 {
     if (IsFixed() && !isStartController)
@@ -117,7 +114,6 @@ Routine PowerController::MoveToOriginalPos()
     PlaceAt({ 0, 0 });
 }
 
-/// Shows or hides the stick. A fixed one only changes its size and opacity.
 void PowerController::SetVisible(bool isVisible)
 {
     if (IsFixed()) {

@@ -10,9 +10,12 @@ namespace Marrow::Squidge {
 /// moves a little. Points are relative to the stick's middle, with y up.
 class PowerController : public Box {
 public:
+    /// Called when a touch begins. A floating stick moves to this point.
     void StartController(glm::vec2 iBasePos);
     void MoveController(glm::vec2 iMovePos);
+    /// Called when the touch ends. With `isCrushAnimation`, the jelly of a floating stick bursts.
     void EndController(bool isCrushAnimation);
+    /// Shows or hides the stick. A fixed one only changes its size and opacity.
     void SetVisible(bool isVisible);
     float GetStickDistance() const { return glm::distance(m_BasePos, m_ToPos); }
     void SetFingerIcon(const std::string& sprite) { m_FingerLight->src = sprite; }

@@ -24,7 +24,6 @@ void StickAxis::Reset()
     isPointing = false;
 }
 
-/// Returns the radius of the stick, in points.
 float M_QtcJoystick::GetRadius() const
 {
     const float size = radiusBase == RadiusBase::Width ? base->Place().w / 2 : base->Place().h / 2;

@@ -39,6 +39,7 @@ public:
     void SetActivated(bool isActivated);
     /// Returns whether a finger holds the stick.
     bool IsTouched() const { return finger_ != noFinger; }
+    /// Returns the radius of the stick, in points.
     float GetRadius() const;
 
     JoystickType joystickType = JoystickType::Dynamic;

@@ -11,7 +11,6 @@ DESCRIBE(M::Battle::SkillLauncher, EnableSwiftMoveTime, EnableTapTime, enableCha
 
 namespace M::Battle {
 
-/// Called by the stick when a touch begins.
 void SkillLauncher::ControlOnTouchDown(const Touch& gesture)
 {
     currentEnableSwiftMoveTime = currentEnableTapTime = 0;
@@ -20,7 +19,6 @@ void SkillLauncher::ControlOnTouchDown(const Touch& gesture)
     OnControlTouchDown(gesture);
 }
 
-/// Called in each frame of a touch. Recognizes whether the finger drags, or holds still until a charge is complete.
 void SkillLauncher::ControlOnTouch(const Touch& gesture)
 {
     OnControlTouch(gesture);
@@ -72,8 +70,6 @@ glm::vec3 SkillLauncher::GetMoveVector() const
     return glm::vec3(way * std::min(over / glm::length(Marrow::Squidge::SlimeController::DEFAULT_SCALE), 1.f), 0);
 }
 
-/// Called when the finger leaves the stick. If the stick is charged, the skill under the finger is used; otherwise it may have been a tap
-/// or a swipe.
 void SkillLauncher::ControlOnTouchUp(const Touch& gesture)
 {
     const float distance = glm::length(virtualStick->stickDirection);
@@ -126,7 +122,6 @@ void SkillLauncher::ControlInvokeSkill(glm::vec2 position)
     ResetCharge();
 }
 
-/// Ends the charge, and hides the stick and the panel of skills.
 void SkillLauncher::ResetCharge()
 {
     isChargeDone = false;
@@ -164,7 +159,6 @@ void SkillLauncher::SetSkillVisible(bool flag)
 
 void SkillLauncher::SetSkillActive(int32_t slot, bool flag) { Show(skills, slot, flag); }
 
-/// Shows or hides the mark for an unavailable slot. `sp` selects the special one.
 void SkillLauncher::SetSkillInvalidActive(int32_t slot, bool flag, bool sp)
 {
     Show(skillsInvalid, slot, flag);

@@ -16,6 +16,8 @@ public:
 
     void ControlOnTouchDown(const Touch& gesture);
     void ControlOnTouch(const Touch& gesture);
+    /// Called when the finger leaves the stick. If the stick is charged, the skill under the finger is used; otherwise it may have been
+    /// a tap or a swipe.
     void ControlOnTouchUp(const Touch& gesture);
     /// Called by the stick if it disappears during a touch.
     void CancelTouch(const Touch& gesture);
@@ -34,6 +36,7 @@ public:
 
     /// Returns the direction of the stick. Its length is how far the finger is out of the dead zone, from 0 to 1.
     glm::vec3 GetMoveVector() const;
+    /// Ends the charge, and hides the stick and the panel of skills.
     void ResetCharge();
 
     // The panel of skills with four slots, 0 to 3. An unavailable slot has a mark, which is a special one if `sp` is true.
@@ -41,6 +44,7 @@ public:
     void SetSkillVisible(bool flag);
     bool IsSkillActive() const { return skill && skill->Shown(); }
     void SetSkillActive(int32_t slot, bool flag);
+    /// Shows or hides the mark for an unavailable slot. `sp` selects the special one.
     void SetSkillInvalidActive(int32_t slot, bool flag, bool sp = true);
 
     Ref<VirtualJoyStick> virtualStick; // the stick that calls the functions above

@@ -62,7 +62,6 @@ void SlimeController::TargetVector(glm::vec2 way)
     turn = glm::degrees(std::atan2(way.x, way.y));
 }
 
-/// Shows or hides the jelly. That of a fixed stick is always visible.
 void SlimeController::SetVisible(bool isVisible) { visibility = isVisible || m_FilterType == FilterTypes::New2 ? 1 : 0; }
 
 /// Changes the size of the jelly gradually.
@@ -75,7 +74,6 @@ void SlimeController::ScaleFrom(glm::vec2 from, glm::vec2 to, double seconds, Ea
         tween.Real();
 }
 
-/// Lets the jelly appear. It shrinks at first, and then springs back to its normal size.
 void SlimeController::FadeInAnim()
 {
     VirtualUI::KeyDown();
@@ -119,7 +117,6 @@ void SlimeController::FadeOutAnim(bool isMove)
         .Id(moveId);
 }
 
-/// Lets the jelly burst: its border bends into waves, and its size springs back from `scale`.
 void SlimeController::CrushAnim(float scale)
 {
     isPlayingAnim = false;
@@ -129,7 +126,6 @@ void SlimeController::CrushAnim(float scale)
     ScaleFrom(localScale * scale, localScale, 0.5, Ease::ElasticOut);
 }
 
-/// Bends the upper right part of the border into waves. `rate` determines their depth.
 void SlimeController::ButtonAnim(float rate)
 {
     world.tweens.Kill(*this, scaleId);
@@ -139,7 +135,6 @@ void SlimeController::ButtonAnim(float rate)
     grid_.ButtonPolygon(rate);
 }
 
-/// Shows the jelly very large for a moment, and fades it out.
 void SlimeController::ScaleUpDownAnim()
 {
     isPlayingAnim = false;
@@ -153,7 +148,6 @@ void SlimeController::ScaleUpDownAnim()
     world.tweens.Value(*this, 150 / 255.f, 0, 0.3, [this](float alpha) { visibility = alpha; }).With(Ease::Linear).Delay(0.3).Id(colorId);
 }
 
-/// Enlarges the jelly. Further calls do nothing until another animation has begun.
 void SlimeController::ScaleUpAim()
 {
     if (std::exchange(isPlayingAnim, true))

@@ -13,13 +13,19 @@ public:
     using FilterTypes = SlimeGrid::FilterTypes;
 
     // Appearance
+    /// Shows or hides the jelly. That of a fixed stick is always visible.
     void SetVisible(bool isVisible);
+    /// Lets the jelly appear, and the ring around the stick.
     void FadeInAnim();
     /// Lets the jelly disappear. With `isMove`, it moves down before that.
     void FadeOutAnim(bool isMove);
+    /// Lets the jelly burst: its border bends into waves, and its size springs back from `scale`.
     void CrushAnim(float scale);
+    /// Bends the upper right part of the border into waves. `rate` determines their depth.
     void ButtonAnim(float rate);
+    /// Shows the jelly very large for a moment, and fades it out.
     void ScaleUpDownAnim();
+    /// Enlarges the jelly. Further calls do nothing until another animation has begun.
     void ScaleUpAim();
     void ChangeColor(const theme::Color& color) { tint = color; }
 

@@ -42,7 +42,6 @@ void ParametricPlane::CreateMesh()
     }
 }
 
-/// Takes the points of a plane as the shape at rest.
 void SlimeGrid::Init(const ParametricPlane& plane)
 {
     columns_ = plane.subdivisionsWidth + 1;
@@ -141,7 +140,6 @@ void SlimeGrid::CrushPolygon(float frequency, float phase)
     }
 }
 
-/// Bends the upper right part of the border into waves. `rate` determines their depth.
 void SlimeGrid::ButtonPolygon(float rate)
 {
     constexpr float phase = 45; // radians

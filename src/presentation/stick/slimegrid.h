@@ -32,11 +32,13 @@ class SlimeGrid {
 public:
     enum class FilterTypes : int32_t { Legacy, New, Kestrin, New2 }; // New2 is for a fixed stick, whose jelly isn't deformed
 
+    /// Takes the points of a plane as the shape at rest.
     void Init(const ParametricPlane& plane);
     /// Moves the points for one frame: towards the target, or back to their places at rest.
     void Step(FilterTypes filter);
     /// Bends the border into waves, which disappear by themselves.
     void CrushPolygon(float frequency, float phase);
+    /// Bends the upper right part of the border into waves. `rate` determines their depth.
     void ButtonPolygon(float rate);
 
     const std::vector<glm::vec3>& Rest() const { return m_FirstVectors; }

@@ -80,7 +80,6 @@ void VirtualJoyStick::OnTouchUpArrowAction()
     VirtualStick::OnTouchUpArrowAction();
 }
 
-/// Puts the marks of the skills into the stick, from where they move to their places.
 void VirtualJoyStick::StartSquidgeAnime()
 {
     squidgeChargeT = 0;
@@ -118,7 +117,6 @@ void VirtualJoyStick::SetSquidge(int32_t slotNo, bool isReady, bool active)
         world.tweens.To(mark, &Widget::scale, glm::vec2(slotNo == 2 ? 1.2f : 1), 0.25).With(Ease::BackOut);
 }
 
-/// Shows or hides the second mark of a skill, which turns once when it appears.
 void VirtualJoyStick::SetSquidgeSweep(int32_t slotNo, bool active)
 {
     if (slotNo < 0 || slotNo >= int32_t(squidgeSweeps.size()))

@@ -18,9 +18,11 @@ public:
 
     // Marks for four skills, which move out of the stick. Numbers other than 0 to 3 are ignored.
 
+    /// Puts the marks of the skills into the stick, from where they move to their places.
     void StartSquidgeAnime();
     /// Shows or hides a mark. It is grey if the skill isn't ready.
     void SetSquidge(int32_t slotNo, bool isReady, bool active);
+    /// Shows or hides the second mark of a skill, which turns once when it appears.
     void SetSquidgeSweep(int32_t slotNo, bool active);
     void SetSquidgeSpriteColor(int32_t slotNo, const theme::Color& color);
 

@@ -94,14 +94,12 @@ void VirtualStick::SetVirtualJoyStickTexturePositionOnTouch(glm::vec2 pos)
         stickDirection *= stickMaxRadius / length;
 }
 
-/// Moves the visible stick to the finger.
 void VirtualStick::UpdatePowerStick()
 {
     if (IsDispVirtualStick)
         powerController->MoveController(miniStickTextureMovedPosition);
 }
 
-/// Shows or hides the visible stick.
 void VirtualStick::SetVirtualStickDisp(bool flag)
 {
     IsDispVirtualStick = flag;
@@ -109,7 +107,6 @@ void VirtualStick::SetVirtualStickDisp(bool flag)
 }
 
 float VirtualStick::GetStickDistance() const { return powerController->GetStickDistance(); }
-/// Lets the visible stick disappear without bursting.
 void VirtualStick::OnTouchUpArrowAction() { powerController->EndController(/*isCrushAnimation=*/false); }
 void VirtualStick::HideMoveCircleForced() { powerController->SetVisible(false); }
 

@@ -28,7 +28,9 @@ public:
     bool IsPowerControllFinger(int32_t finger) const { return powerControllFingerId == finger; }
 
     void SetVirtualStickDisp(bool flag);
+    /// Moves the visible stick to the finger.
     void UpdatePowerStick();
+    /// Lets the visible stick disappear without bursting.
     virtual void OnTouchUpArrowAction();
     virtual void HideMoveCircleForced();
 

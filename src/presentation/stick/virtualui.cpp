@@ -19,7 +19,6 @@ void VirtualUI::OnDisable()
         sprint->Shown(false);
 }
 
-/// Shows the ring around a stick that a finger has begun to hold.
 void VirtualUI::KeyDown()
 {
     if (!IsValid() || !I()->bg)
@@ -34,7 +33,6 @@ void VirtualUI::KeyDown()
     ui.world.tweens.To(*ui.bg, &Widget::scale, glm::vec2(1), 0.2).Real();
 }
 
-/// Hides the ring. If it is still appearing, it disappears in proportionally less time.
 void VirtualUI::KeyUp()
 {
     if (!IsValid() || !I()->bg)

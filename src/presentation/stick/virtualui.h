@@ -10,7 +10,9 @@ public:
     enum class KeyState : int32_t { Down, Up, UpEnd }; // Up: the ring is disappearing
 
     // These functions do nothing if no open screen has such a ring.
+    /// Shows the ring around a stick that a finger has begun to hold.
     static void KeyDown();
+    /// Hides the ring again.
     static void KeyUp();
     /// Shows the direction of a swipe, in degrees clockwise from up.
     static void Sprint(float ratationZ, float dis);

@@ -154,7 +154,6 @@ void LocalRoleCreater::Refresh()
 
 // Places
 
-/// Returns the position as the server stores it: "1.5|0|-3|0|90|0|scene_1".
 std::string LocalRoleCreater::PlaceText(const Place& at, std::string_view scene)
 {
     const glm::vec3& p = at.position;
@@ -243,7 +242,6 @@ void LocalRoleCreater::SavePos(bool isClear)
 
 // NPCs
 
-/// Returns the NPC of this town with this id, or null.
 Ref<NPCCtrl> LocalRoleCreater::GetNpc(std::string_view npcId) const
 {
     for (const Ref<NPCCtrl>& npc : world.Find<ControllerScene>()->object->FindAll<NPCCtrl>(Look::Everywhere)) {

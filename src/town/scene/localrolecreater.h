@@ -83,6 +83,7 @@ public:
     void GoOn();
     /// Returns whether a walk begun by gotoNpc is under way.
     static bool IsOnItsWay();
+    /// Returns the NPC of this town with this id, or null.
     Ref<NPCCtrl> GetNpc(std::string_view npcId) const;
     /// Returns the NPC next to whom the character stands, or null.
     Ref<NPCCtrl> GetNpcTriggerEnter() const;

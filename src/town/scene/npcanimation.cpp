@@ -11,7 +11,6 @@ void NpcAnimation::startAction()
     animation->Play(playName);
 }
 
-/// Called at the end of the animation: hides the object again.
 void NpcAnimation::playComplete()
 {
     if (parentObj)

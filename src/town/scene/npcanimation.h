@@ -10,6 +10,7 @@ class Animator;
 class NpcAnimation : public Component {
 public:
     void startAction();
+    /// Called at the end of the animation: hides the object again.
     void playComplete();
 
     Ref<GameObject> parentObj; // visible only while the animation is played; may be null

@@ -49,7 +49,6 @@ SpeakerView::SpeakerView(Component& owner)
     view.cameraEulerAngles = { 6, 0, 0 };
 }
 
-/// Ends the close-up: shows the hidden characters again, and puts the player and the camera back.
 SpeakerView::~SpeakerView()
 {
     if (const auto others = world_.Find<Net::RemoteRoleCreater>())
@@ -100,7 +99,6 @@ void SpeakerView::HideOthers(const Ref<GameObject>& speaker)
         Hide(role->object);
 }
 
-/// Shows the NPC as the speaker, without the name above the head.
 void SpeakerView::LookAtNpc(const Ref<NPCCtrl>& npc)
 {
     if (!npc)

@@ -17,8 +17,10 @@ class SpeakerView {
 public:
     /// Hides all other characters of the town.
     explicit SpeakerView(Component& owner);
+    /// Ends the close-up: shows the hidden characters again, and puts the player and the camera back.
     ~SpeakerView();
 
+    /// Shows the NPC as the speaker, without the name above the head.
     void LookAtNpc(const Ref<NPCCtrl>& npc);
     /// Shows the player's character as the speaker. It looks at the NPC, if that one is in this town.
     void LookAtRole(const Ref<NPCCtrl>& npc);

@@ -47,7 +47,6 @@ void NpcTalkEndCell::setData(const Ptr<NpcMissionVO>& talk)
         onClickBtn();
 }
 
-/// Shows what an NPC without a mission says, and a button for the screen that the NPC opens, if any.
 void NpcTalkEndCell::setData(const Ptr<Base_npc>& npc)
 {
     npcVo = npc;
@@ -80,7 +79,6 @@ void NpcTalkEndCell::Does(Action action)
                                                                                                : Close);
 }
 
-/// Does what the button says: accepts the mission, claims its awards, opens the NPC's screen or ends the talk.
 void NpcTalkEndCell::onClickBtn()
 {
     switch (action_) {

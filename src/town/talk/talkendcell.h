@@ -13,8 +13,10 @@ class NpcTalkEndCell : public Box {
 public:
     /// Shows the end of a talk about a mission. The mission is accepted or handed in at once, unless the player has to choose an award.
     void setData(const Ptr<NpcMissionVO>& talk);
+    /// Shows what an NPC without a mission says, and a button for the screen that the NPC opens, if any.
     void setData(const Ptr<Base_npc>& npc);
 
+    /// Does what the button says: accepts the mission, claims its awards, opens the NPC's screen or ends the talk.
     void onClickBtn();
     /// Closes the talk when there is nothing to accept or to claim. If the player has reached a new level, shows that first.
     void OnClickGoOn();

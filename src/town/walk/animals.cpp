@@ -28,7 +28,6 @@ Ref<NoWalkArea> AreaNamed(const World& world, const std::string& name)
 
 }
 
-/// Returns whether the point lies in the area. Animals stay in such an area, despite its name.
 bool NoWalkArea::IsArea(const vec3& point) const
 {
     return glm::distance(transform->WorldPosition(), point) <= std::abs(transform->scale.x * 0.5f);

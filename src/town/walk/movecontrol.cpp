@@ -48,7 +48,6 @@ void Town_MoveControl::Stop()
     }
 }
 
-/// Puts the character at a place, or on the nearest walkable ground.
 void Town_MoveControl::PutAt(const vec3& place, const glm::quat& rotation)
 {
     constexpr float aside = 1, far = 100;

@@ -29,6 +29,7 @@ public:
     void Stop();
     /// Sends the position to the other players, even if it hasn't changed.
     void InitMoveData() { Report(isMoving_); }
+    /// Puts the character at a place, or on the nearest walkable ground.
     void PutAt(const glm::vec3& place, const glm::quat& rotation);
     bool IsOnItsWay() const { return isAuto_; }
     bool IsMoving() const { return isMoving_; }

@@ -70,7 +70,6 @@ vec3 Beside(const World& world, const vec3& place, int32_t uid)
 
 // One other player
 
-/// Shows another player's new position and looks. A `ride` or `dress` of "0" means that it hasn't changed.
 void RemoteRoleCtrl::RecvMoveData(const WalkData& record)
 {
     if (!person_)

@@ -15,6 +15,7 @@ namespace Quorl2::Walk::Net {
 /// Another player's character in town. It walks to the position that the server has sent last.
 class RemoteRoleCtrl : public Component {
 public:
+    /// Shows another player's new position and looks. A `ride` or `dress` of "0" means that it hasn't changed.
     void RecvMoveData(const WalkData& record);
     /// Stops the character and plays one of the actions "C0" to "C4" (see PersonModel).
     void ACT(const std::string& command);

@@ -39,7 +39,6 @@ glm::vec3 Point(const std::vector<std::string>& fields, size_t first)
 
 }
 
-/// Returns the text that is sent to the server. Mount, clothes and model come from the parameters, not from this record.
 std::string WalkData::Encode(int32_t room, std::string_view ownRide, std::string_view looks, std::string_view model) const
 {
     return fmt::format("{}|{}|{}|{}|{}|{}|{}", room, Short(position), ownRide, looks, model, Short(rotation), Short(moveSpeed));

@@ -110,7 +110,6 @@ void WalkServerAPI::CleanEventListener()
 
 // Requests
 
-/// Sends the character's move to the other players in the room. The first move enters the room.
 void WalkServerAPI::BroadcastMoveData(const WalkData& data)
 {
     const Ptr<User> user = Own();

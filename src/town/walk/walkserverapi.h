@@ -41,6 +41,7 @@ public:
     static void InitEventListener(RemoteRoles& roles);
     static void CleanEventListener();
 
+    /// Sends the character's move to the other players in the room. The first move enters the room.
     static void BroadcastMoveData(const WalkData& data);
     /// Saves the place where the player's character will stand after the next login.
     static void SaveMoveData(const std::string& place);

@@ -64,7 +64,6 @@ bool BattleUtility::CalculateCrit(const Hit& hit, const BattleStageObject& targe
     return IsSkillOfTables(hit, target) && RPNManager::IsValid() && Formula<bool>(isCritical, hit, target);
 }
 
-/// Skills in the tables use their formulas, all others the values of the hit.
 DamageResult BattleUtility::CalculateTheDamage(const Hit& hit, const BattleStageObject& target, bool isCrit)
 {
     if (IsSkillOfTables(hit, target))
@@ -91,7 +90,6 @@ DamageResult BattleUtility::CalculateTheDamage(const Hit& hit, const BattleStage
     return result;
 }
 
-/// Returns the factor for damage that heroes of one type do to those of another.
 float BattleUtility::GetHeroTypeValue(int32_t selfType, int32_t targetType)
 {
     const Ptr<Base_herotype> row = Rows<Base_herotype>().First([selfType](const Base_herotype& each) { return each.type == selfType; });

@@ -20,6 +20,7 @@ struct DamageResult {
 namespace BattleUtility {
 
 bool CalculateCrit(const Hit& hit, const BattleStageObject& target);
+/// Returns the damage of a hit. Skills in the tables use their formulas, all others the values of the hit.
 DamageResult CalculateTheDamage(const Hit& hit, const BattleStageObject& target, bool isCrit);
 /// The factor for damage that fighters of one type do to those of another.
 float GetHeroTypeValue(int32_t selfType, int32_t targetType);

@@ -49,7 +49,6 @@ void DamageValue::UpdateData()
     atkType = user_Skill_Damage->atkType;
 }
 
-/// Returns the ids of the buffs that the hit gives to its targets: those of its row in the tables or, without a row, of the content text.
 std::vector<int32_t> DamageValue::BuffIds() const
 {
     if (user_Skill_Damage)

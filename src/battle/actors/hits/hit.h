@@ -38,6 +38,7 @@ struct HurtBox {
 struct DamageValue {
     /// Copies the values of the skill's row in the tables, if there is one.
     void UpdateData();
+    /// Returns the ids of the buffs that the hit gives to its targets.
     std::vector<int32_t> BuffIds() const;
 
     int32_t damageId = -1; // id of the damage row; -1 means the first row of the move's skill

@@ -115,7 +115,6 @@ const HitBox* HitBoxesScript::GetStrokeHitBox() const
     return found == hitBoxes.end() ? nullptr : &*found;
 }
 
-/// Stores which part was struck last. Null resets that.
 void HitBoxesScript::Struck(const HitBox* struck)
 {
     for (HitBox& box : hitBoxes)
@@ -141,7 +140,6 @@ bool HitBoxesScript::GetDefaultVisibility(BodyPart part) const
     return std::ranges::any_of(hitBoxes, [part](const HitBox& box) { return box.bodyPart == part && box.defaultVisibility; });
 }
 
-/// Shows or hides the bones of this part of the body. A part without a bone of its own stays as it is.
 void HitBoxesScript::ShowBodyPart(BodyPart part, bool isVisible)
 {
     for (HitBox& box : hitBoxes) {
@@ -196,7 +194,6 @@ void Touches::Add(const bodies::Solid& volume, const glm::vec3& from, const glm:
     }
 }
 
-/// Adds the parts that the striking volumes of an attacker touch now.
 void Touches::Add(const HitBoxesScript& attacker, const std::vector<HurtBox>& boxes)
 {
     for (const HurtBox& box : boxes) {

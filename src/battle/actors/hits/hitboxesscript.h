@@ -46,6 +46,7 @@ public:
     void HideHitBoxes(bool hide);
     void HideHitBoxes(const std::vector<Enums::BodyPart>& parts, bool hide);
     bool GetDefaultVisibility(Enums::BodyPart part) const;
+    /// Shows or hides the bones of this part of the body. A part without a bone of its own stays as it is.
     void ShowBodyPart(Enums::BodyPart part, bool isVisible);
 
     /// Returns a striking volume of this body at its present position, or nullopt if the volume has no shape.
@@ -72,6 +73,7 @@ public:
     /// Adds the parts that a volume touches now, or has touched while it moved by `way` to its place. `from` is the point that the hit
     /// comes from.
     void Add(const bodies::Solid& volume, const glm::vec3& from, const glm::vec3& way = glm::vec3(0));
+    /// Adds the parts that the striking volumes of an attacker touch now.
     void Add(const HitBoxesScript& attacker, const std::vector<HurtBox>& boxes);
 
     const std::vector<Ref<BaseClass::StageObject>>& hitTargets(BaseClass::OnTriggerType) const override { return targets_; }

@@ -56,14 +56,12 @@ Effect::Showing OnFighter(StageObject& fighter, const HitTypeOptions& options, c
 
 }
 
-/// Makes an effect run at its owner's speed, so that it pauses with the owner in a hit stop.
 void BattleUtility::TakesPartInHitStop(const StageObject& owner, const Ref<GameObject>& effect)
 {
     if (effect && M::Common::FixedMirrorManager::IsValid())
         M::Common::FixedMirrorManager::I()->CheckFixedOwnerEffect(*owner.object, *effect);
 }
 
-/// Shows the hit's effect at one of the fighters, or at one of the three points of contact.
 void BattleUtility::CreateHitEffect(StageObject& attacker, StageObject& struck, const Hit& hit, const std::vector<glm::vec3>& points,
     const HitTypeOptions& options, bool isOwnPlace)
 {
@@ -97,7 +95,6 @@ void BattleUtility::CreateHitEffect(StageObject& attacker, StageObject& struck, 
     }
 }
 
-/// Plays the sounds on all machines of the room. Those with `voices` belong to a move, which each machine plays by itself.
 void BattleUtility::PlaySounds(
     StageObject& object, const BaseSoundEffect& sounds, std::vector<uint64_t>* voices, const Ref<Transform>& sent)
 {
@@ -125,7 +122,6 @@ void BattleUtility::PlaySounds(
 
 void BattleUtility::PlayHitEffectSound(StageObject& object, const HitTypeOptions& options) { PlaySounds(object, options.soundEffect); }
 
-/// Shakes the camera if the attacker or the target is a player's hero.
 void BattleUtility::HitEffectShakeCamera(StageObject& from, StageObject& to, const HitTypeOptions& options)
 {
     const auto isOfPlayer = [](const StageObject& object) {
@@ -136,7 +132,6 @@ void BattleUtility::HitEffectShakeCamera(StageObject& from, StageObject& to, con
             options.shakeDensity, options.shakeTime);
 }
 
-/// Shows the effect of a fighter who hits the ground, with its sound and camera shake.
 void BattleUtility::ShowFall(StageObject& object, const HitTypeOptions& options, const glm::vec3& at)
 {
     if (!options.hitParticle.empty() && EffectManager::IsValid()) {
@@ -153,7 +148,6 @@ void BattleUtility::ShowFall(StageObject& object, const HitTypeOptions& options,
         Ostrel::ShakeCam(object, at, options.shakeDistance, options.shakeType, options.shakeDensity, options.shakeTime);
 }
 
-/// Shows the effects of a fighter who bounces off the ground.
 void BattleUtility::ShowBounce(StageObject& object, const BounceOptions& options, const glm::vec3& at)
 {
     HitTypeOptions fall;
@@ -177,7 +171,6 @@ void BattleUtility::ShowBounce(StageObject& object, const BounceOptions& options
 
 // Effects of moves
 
-/// Shows an effect in the scene or, with `isCameraFX`, attached to the camera.
 Ref<GameObject> BattleUtility::CreateParticleEffect(StageObject& owner, const ParticleInfo& info)
 {
     if (info.templet.empty() || !EffectManager::IsValid())
@@ -222,7 +215,6 @@ Ref<GameObject> BattleUtility::CreateParticleEffect(StageObject& owner, const Pa
     return effect;
 }
 
-/// Shows an effect of a move. If it must end at a certain frame, the move stores it.
 Ref<GameObject> BattleUtility::CreateParticleEffect(StageObject& owner, MoveInfo& move, const MoveParticleEffect& effect)
 {
     const Ref<GameObject> shown = CreateParticleEffect(owner, effect.particleEffect);
@@ -237,7 +229,6 @@ Ref<GameObject> BattleUtility::CreateParticleEffect(StageObject& owner, MoveInfo
     return shown;
 }
 
-/// Ends the effects of a move that must not outlast it.
 void BattleUtility::DestroyParticleEffects(MoveInfo& move)
 {
     for (const CreateTempletResult& shown : std::exchange(move.particleEffectsResult, {})) {
@@ -246,7 +237,6 @@ void BattleUtility::DestroyParticleEffects(MoveInfo& move)
     }
 }
 
-/// Stops the sounds of a move that must not outlast it.
 void BattleUtility::DestroySoundEffect(MoveInfo& move)
 {
     for (const PlaySoundResult& sound : std::exchange(move.soundEffectResult, {})) {
@@ -255,7 +245,6 @@ void BattleUtility::DestroySoundEffect(MoveInfo& move)
     }
 }
 
-/// Makes the effects that the move has already created run at the fighter's speed, so that they pause with the fighter.
 void BattleUtility::FixedBeforeEffect(StageObject& owner, const MoveInfo& move)
 {
     for (const CreateTempletResult& shown : move.particleEffectsResult) {

@@ -16,7 +16,8 @@ namespace Battle::BattleUtility {
 
 using BaseClass::StageObject;
 
-/// Shows the effect of a hit. `isOwnPlace`: the hit's own setting decides at which of the `points` the effect shows.
+/// Shows the effect of a hit at one of its three `points` of contact, or at one of the fighters. With `isOwnPlace`, the hit's own setting
+/// decides which, if it has one.
 void CreateHitEffect(StageObject& attacker, StageObject& struck, const Hit& hit, const std::vector<glm::vec3>& points,
     const HitTypeOptions& options, bool isOwnPlace);
 void PlayHitEffectSound(StageObject& object, const HitTypeOptions& options);
@@ -29,6 +30,7 @@ void ShowBounce(StageObject& object, const BounceOptions& options, const glm::ve
 
 /// Creates an effect of a move, which may end together with the move, or one of a basic move.
 Ref<GameObject> CreateParticleEffect(StageObject& owner, MoveInfo& move, const MoveParticleEffect& effect);
+/// Shows an effect in the scene or, with `isCameraFX`, attached to the camera.
 Ref<GameObject> CreateParticleEffect(StageObject& owner, const ParticleInfo& effect);
 /// Plays sounds at the object, or at `sent`, something that the object has cast. In a room all machines play them, except those of moves,
 /// as each machine plays the move itself. `voices` receives the ids of the sounds that must stop with the move.

@@ -50,7 +50,7 @@ bool StrikeTargets(const BattleUtility::Striker& striker, const Ptr<MoveInfo>& m
 
 }
 
-/// Opens links to other moves. A strike opens only links of the type HitConfirm; blocks, parries and tests open counters, too.
+// It is intended that a strike opens only links of the type HitConfirm, while blocks, parries and tests open counters, too.
 void BattleUtility::OpenLinks(MoveInfo& move)
 {
     using Enums::LinkType;
@@ -64,7 +64,6 @@ void BattleUtility::OpenLinks(MoveInfo& move)
     }
 }
 
-/// Runs the hits that are active in the move's current frame. Returns false if one of them has ended the move.
 bool BattleUtility::ReadHits(const Striker& striker, const Ptr<MoveInfo>& move)
 {
     BaseClass::StageObject& owner = striker.owner;
@@ -97,7 +96,6 @@ bool BattleUtility::ReadHits(const Striker& striker, const Ptr<MoveInfo>& move)
     return true;
 }
 
-/// Removes the hit's volumes, except those with a duration of their own, which remove themselves.
 void BattleUtility::DestroyHitTrigger(Hit& hit)
 {
     if (std::exchange(hit.destroyTrigger, true))

@@ -7,7 +7,6 @@
 
 namespace M::Battle {
 
-/// Returns the seconds between two hits of one kind on the same target.
 float BattleUtility::GetSpaceBetweenHits(Enums::Sizes size, float custom)
 {
     switch (size) {

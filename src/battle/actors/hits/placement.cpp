@@ -13,7 +13,6 @@ using M::BaseClass::GetTargetType, M::BaseClass::StageObject, M::BaseClass::TagM
 
 namespace M::Battle {
 
-/// Returns the targets near which something may appear. `own` is its own setting, `ofHit` that of the hit that it belongs to.
 BaseClass::TargetController::Marks BattleUtility::SpawnTargets(StageObject& owner, GetTargetType own, GetTargetType ofHit)
 {
     const GetTargetType both = own | ofHit;
@@ -25,7 +24,6 @@ BaseClass::TargetController::Marks BattleUtility::SpawnTargets(StageObject& owne
     return TagManager::I()->GetSpawnTargets(*owner.m_targetController, wanted);
 }
 
-/// Calculates position, rotation and parent of an object that appears at its owner, at a body part or at the target.
 Spawned BattleUtility::Place(
     StageObject& owner, const Ref<Transform>& from, const Spawn& spawn, const BaseClass::TargetController::Marks& targets)
 {
@@ -71,7 +69,6 @@ Spawned BattleUtility::Place(
     return result;
 }
 
-/// Moves the position to the ground below, or tilts the rotation to the slope of the ground, as `spawn` says.
 void BattleUtility::OrientToGround(World& world, const Spawn& spawn, glm::vec3& at, glm::quat& rotation)
 {
     if (!spawn.stickGround && !spawn.orientToGround)

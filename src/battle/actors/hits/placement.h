@@ -36,7 +36,8 @@ struct Spawned {
 
 namespace BattleUtility {
 
-/// Returns the targets that a placement may use, in order of preference.
+/// Returns the targets at which something may appear, in order of preference. `own` is its own setting, `ofHit` that of the hit to which it
+/// belongs.
 BaseClass::TargetController::Marks SpawnTargets(
     BaseClass::StageObject& owner, BaseClass::GetTargetType own, BaseClass::GetTargetType ofHit = {});
 /// Calculates the placement relative to the owner, or to the first target that still exists. `from` is used as the owner's position; for a

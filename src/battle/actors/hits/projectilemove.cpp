@@ -36,7 +36,6 @@ glm::vec3 PartOf(const StageObject& target, Enums::BodyPart part)
 
 }
 
-/// Fires a projectile of the move. It earns as much gauge and rage as the move itself.
 void Battle::BattleUtility::Cast(StageObject& owner, const Ref<Transform>& from, Projectile& shot, const Ptr<MoveInfo>& move)
 {
     shot.gaugeGainOnHit = move->gaugeGainOnHit;
@@ -49,7 +48,6 @@ void Battle::BattleUtility::Cast(StageObject& owner, const Ref<Transform>& from,
     CreateProjectile(owner, from, Ptr<Projectile>(move, &shot), move);
 }
 
-/// Creates a projectile at its start position, together with its visible effect, and launches it.
 void Battle::BattleUtility::CreateProjectile(StageObject& owner, const Ref<Transform>& from, const Ptr<const Projectile>& definition,
     const Ptr<MoveInfo>& move, const ProjectileMoveScript::Marks& given)
 {
@@ -103,7 +101,6 @@ void Battle::BattleUtility::CreateProjectile(StageObject& owner, const Ref<Trans
     flight->Launch(owner, move, data, aim, std::move(lockTargets));
 }
 
-/// Prepares the flight. It begins with the next physics step.
 void ProjectileMoveScript::Launch(
     StageObject& owner, const Ptr<MoveInfo>& move, const Projectile& definition, const Aim& aim, Marks lockTargets)
 {

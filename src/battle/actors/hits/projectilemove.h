@@ -17,6 +17,7 @@ public:
         glm::vec3 at { 0 };
     };
 
+    /// Prepares the flight. It begins with the next physics step.
     void Launch(BaseClass::StageObject& owner, const Ptr<MoveInfo>& move, const Projectile& definition, const Aim& aim, Marks lockTargets);
 
 private:

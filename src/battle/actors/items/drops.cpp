@@ -30,7 +30,7 @@ constexpr float recallDuration = 1.2f, recallOffset = 0.4f;
 
 namespace Item {
 
-/// Throws the item into the air with a random velocity. The pool may have used it before.
+// The pool may have used the item before, so all of its state is set again.
 void DropCommonItem::Init(Giver giver, std::string effect, int32_t buffId, std::vector<int32_t> recycles)
 {
     giver_ = std::move(giver);

@@ -24,6 +24,7 @@ public:
         std::string battleGuid;
         int32_t enemyType = 0;
     };
+    /// Throws the item into the air with a random velocity.
     void Init(Giver giver, std::string effect, int32_t buffId, std::vector<int32_t> recycles);
     /// Lets the item fly to the hero from any distance. The flight takes longer from farther away, at most `duration` seconds.
     void SetFollow(float duration, float offset);

@@ -113,7 +113,7 @@ void BaseItem::Shown(bool isShown)
     room::Everywhere(View(), room::To(room::To::All).Buffered(), *this, &BaseItem::RumqRPC_SetItemActive, isShown);
 }
 
-/// Shows or hides the parts of the item. Its own object stays active, as its OnFrame lets the item appear again.
+// The item's own object stays active, as its OnFrame lets the item appear again.
 void BaseItem::RumqRPC_SetItemActive(bool value)
 {
     isShown_ = value;
@@ -142,7 +142,6 @@ void BaseItem::OnEnter(BaseClass::StageObject& who)
     Shown(false);
 }
 
-/// Shows the effect at the fighter who takes the item or, without `effectFollow`, at the item's place.
 void ItemEffect::Show(const Transform& item, const Transform& taker, bool isForAll) const
 {
     if (effect.empty() || !Effect::EffectManager::IsValid())

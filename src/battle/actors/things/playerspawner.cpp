@@ -48,7 +48,6 @@ void SmartPlayerSpawner::AddPlayerSpawnPoint(const std::string& playerId, const 
     AddPlayerSpawnPoint(playerId, place.WorldPosition(), glm::quat_cast(glm::mat3(place.Matrix())));
 }
 
-/// Creates the player's figure at its stored spawn point. Returns null if there is none.
 Ref<GameObject> SmartPlayerSpawner::SpawnPlayer(const std::string& playerId)
 {
     const SmartPlayerSpawnPoint* point = playerSpawnDictionary.Find(playerId);
@@ -77,7 +76,6 @@ void SmartPlayerSpawner::OnStart()
         SpawnPlayer(defaultPlayerSpawnPoint ? *defaultPlayerSpawnPoint : *transform);
 }
 
-/// Loads the stored spawn points and creates a player at each of them.
 void SmartPlayerSpawner::GetSpawnPointsFromPrefs()
 {
     const int count = Prefs().Get(countKey, 0);
@@ -95,7 +93,6 @@ void SmartPlayerSpawner::GetSpawnPointsFromPrefs()
     }
 }
 
-/// Stores all spawn points on this device.
 void SmartPlayerSpawner::SaveSpawnPointsToPrefs() const
 {
     Prefs().Set(countKey, int(playerSpawnDictionary.size()));
@@ -147,7 +144,6 @@ void SmartPlayerSpawnSetter::OnFrame()
         SetPlayerSpawnPoint(hit->point);
 }
 
-/// Stores the player's spawn point and, if there is a template for that, marks it in the scene.
 void SmartPlayerSpawnSetter::SetPlayerSpawnPoint(const glm::vec3& position)
 {
     if (!smartPlayerSpawner)

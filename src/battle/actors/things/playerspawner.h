@@ -26,9 +26,11 @@ public:
     void ClearAllPlayerSpawnPoints() { playerSpawnDictionary = {}; }
     static void ClearAllPlayerSpawnPointsFromPrefs();
 
+    /// Creates the player's figure at its stored spawn point. Returns null if there is none.
     Ref<GameObject> SpawnPlayer(const std::string& playerId);
     Ref<GameObject> SpawnPlayer(const Transform& place);
     void SaveSpawnPointsToPrefs() const;
+    /// Loads the stored spawn points and creates a player at each of them.
     void GetSpawnPointsFromPrefs();
 
     std::string playerTempletToSpawn; // template of a player's figure
@@ -46,6 +48,7 @@ private:
 /// Component of a player's figure. Stores its position in the scene's SmartPlayerSpawner when a key is pressed.
 class SmartPlayerSpawnSetter : public Component {
 public:
+    /// Stores the player's spawn point and, if there is a template for that, marks it in the scene.
     void SetPlayerSpawnPoint(const glm::vec3& position);
     bool CanSetPlayerSpawnPoint() const { return hasResourcesToSetSpawnPoint; }
 

@@ -62,7 +62,6 @@ void BaseTrap::OnStart()
         Open();
 }
 
-/// Starts the trap's attacks. A trap that hangs in the air falls.
 void BaseTrap::Open()
 {
     isActive = true;
@@ -78,7 +77,6 @@ void BaseTrap::ResetLocalPos()
         trapRigidBody_->velocity = glm::vec3(0);
 }
 
-/// Deactivates the trap, so that it no longer attacks.
 void BaseTrap::Close()
 {
     if (!isActivated())
@@ -284,7 +282,6 @@ Corner Corner::Read(std::string_view text)
     return { values::ParseFloat(numbers[0]), values::ParseFloat(numbers[1]), values::ParseFloat(numbers[2]) };
 }
 
-/// Attaches a new trap to this point and gives it its combat values. With `isDriven`, the TrapController updates it.
 void TrapPoint::Init(const Ref<GameObject>& made, const Ptr<FightRoleVo>& data, bool isDriven)
 {
     const Ref<RoomView> view = made->Find<RoomView>(), own = object->Find<RoomView>();
@@ -392,7 +389,6 @@ void TrapController::OnDestroy()
         SpawnManager::I()->RemoveTrapController(*this);
 }
 
-/// Opens all traps, and starts those that have a path.
 void TrapController::Enter()
 {
     for (const Ref<TrapPoint>& point : points_) {
@@ -401,7 +397,6 @@ void TrapController::Enter()
     }
 }
 
-/// Closes the traps if `CloseOnExit` is set.
 void TrapController::Exit()
 {
     for (const Ref<TrapPoint>& point : points_) {
@@ -410,7 +405,6 @@ void TrapController::Exit()
     }
 }
 
-/// Closes all traps, and stops those that move along a path.
 void TrapController::Close()
 {
     for (const Ref<TrapPoint>& point : points_) {

@@ -15,7 +15,9 @@ namespace M::Battle {
 /// A trap with a bodies.FreeBody hangs in the air, and falls when it is opened.
 class BaseTrap : public Breakable {
 public:
+    /// Starts the trap's attacks.
     void Open();
+    /// Deactivates the trap, so that it no longer attacks.
     void Close();
     /// Moves the trap back to its original position and stops its fall.
     void ResetLocalPos();
@@ -74,6 +76,7 @@ struct Corner : glm::vec3 {
 /// Moves a trap, such as a rolling log, along a path, once or in a loop.
 class TrapPoint : public Component {
 public:
+    /// Attaches a new trap to this point and gives it its combat values. With `isDriven`, the TrapController updates it.
     void Init(const Ref<GameObject>& made, const Ptr<FightRoleVo>& data, bool isDriven);
     /// Attaches the trap with the first view id to the point with the second one. Called on all machines of a room.
     void RumqRPC_SetTrapParent(int32_t viewId, int32_t parentViewId);
@@ -98,8 +101,11 @@ private:
 /// Creates a trap of the same kind at each TrapPoint below it, and opens and closes them together. Stories can call its functions.
 class TrapController : public Component {
 public:
+    /// Opens all traps, and starts those that have a path.
     void Enter();
+    /// Closes the traps if `CloseOnExit` is set.
     void Exit();
+    /// Closes all traps, and stops those that move along a path.
     void Close();
 
     int32_t TrapIndex = 0;

@@ -7,7 +7,6 @@ DESCRIBE(Tidewell::TidewellEnemyTracker, ReleasePoint)
 
 namespace Tidewell {
 
-/// Stores the spawner and the spawn point that the fighter comes from.
 void TidewellEnemyTracker::SetCharacter(Ref<TidewellScript> from, Ref<TidewellPointCheck> point)
 {
     spawner = from;
@@ -61,7 +60,6 @@ bool TidewellEnemyTracker::GetLeaderIsMove() const
     return LeaderChar && !LeaderChar->IsDied() && LeaderChar->currentSubState() == M::Enums::SubStates::MovingForward;
 }
 
-/// Called when the fighter is gone. Its spawner then counts one fighter less, and its spawn point becomes free.
 void TidewellEnemyTracker::Close()
 {
     if (std::exchange(isClose_, true))
@@ -72,7 +70,6 @@ void TidewellEnemyTracker::Close()
     LeaderChar = nullptr;
 }
 
-/// Makes the fighter's spawn point free again. From then on, the spawner no longer counts the fighter.
 void TidewellEnemyTracker::ReleasePoint()
 {
     if (const Ref<TidewellPointCheck> point = std::exchange(spawnPoint, nullptr)) {

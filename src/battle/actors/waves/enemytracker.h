@@ -22,7 +22,9 @@ public:
     /// The nearest of nine positions to the left and right of the leader, relative to the leader; zero without a living leader.
     glm::vec3 GetFollowLocalPos() const;
     bool GetLeaderIsMove() const;
+    /// Makes the fighter's spawn point free again. From then on, the spawner no longer counts the fighter.
     void ReleasePoint();
+    /// Called when the fighter is gone. Its spawner then counts one fighter less, and its spawn point becomes free.
     void Close();
 
     Ref<TidewellScript> spawner;

@@ -117,7 +117,6 @@ void TidewellScript::InitFormation()
 
 // States
 
-/// Sets one of the spawner's states on all machines of the room. Only the master may do so.
 void TidewellScript::Set(State state, bool value)
 {
     if (!M_Utility::isNotNetGameOrIsServer())
@@ -126,7 +125,6 @@ void TidewellScript::Set(State state, bool value)
     room::Everywhere(view, room::To(room::To::All).Buffered(), *this, &TidewellScript::RumqRPC_SetState, uint8_t(state), value);
 }
 
-/// Remote call: sets one of the wave's states, and reacts when the wave starts or ends.
 void TidewellScript::RumqRPC_SetState(uint8_t state, bool value)
 {
     bool* const flags[] { &isActive, &isOpen, &isStartSpawn, &isEndSpawn };
@@ -302,7 +300,6 @@ void TidewellScript::TestEnd()
 
 // Next waves, alarms and events
 
-/// Activates the spawners that follow this one. Further calls do nothing.
 void TidewellScript::OpenNextWave()
 {
     FindNext();
@@ -375,7 +372,6 @@ void TidewellScript::Close()
     Finish(/*isAtOnce=*/false);
 }
 
-/// Ends the wave at once, as the battle is over. The next waves aren't opened.
 void TidewellScript::CloseImmediate()
 {
     isOpen = false;
@@ -430,7 +426,6 @@ OrderedMap<int32_t, int32_t> TidewellScript::GetEnemyTypeData() const
     return types;
 }
 
-/// Returns the settings in the format that `InitSpawnJson` reads.
 json::object TidewellScript::GetJsonSpawnData() const
 {
     json::object data;

@@ -37,11 +37,14 @@ public:
     // State of the spawner. In a room, the master sends it to all others.
 
     enum class State : uint8_t { Active, Open, Start, End };
+    /// Sets a state on all machines of the room. Does nothing on machines that don't run the rules of the battle.
     void Set(State state, bool value);
     void RumqRPC_SetState(uint8_t state, bool value);
+    /// Ends the wave at once, without opening the next one.
     void CloseImmediate();
     /// Kills all enemies of this spawner who are still alive.
     void KillEnemy();
+    /// Activates the spawners that follow this one. Further calls do nothing.
     void OpenNextWave();
 
     // Queries
@@ -56,6 +59,7 @@ public:
     json::array GetJsonEnemyData() const { return Remaining(/*isByLife=*/false); }
     /// Like GetJsonEnemyData, but each wounded fighter has an entry of its own with its remaining life.
     json::array GetJsonLastEnemyData() const { return Remaining(/*isByLife=*/true); }
+    /// Returns the settings in the format that `InitSpawnJson` reads.
     json::object GetJsonSpawnData() const;
 
     /// Called when a fighter of this spawner is gone. Decreases the number of those who are alive.

@@ -71,14 +71,12 @@ void SpawnManager::OpenAllSpawn()
         spawner->Set(Tidewell::TidewellScript::State::Open, true);
 }
 
-/// Stops all spawners. Fighters who have already appeared stay.
 void SpawnManager::CloseAllSpawn()
 {
     for (const Spawner& spawner : allTidewellScript)
         spawner->isOpen = false;
 }
 
-/// Ends all waves at once and removes their spawners.
 void SpawnManager::CloseAllSpawnImmediate()
 {
     for (const Spawner& spawner : std::vector(allTidewellScript.rbegin(), allTidewellScript.rend())) {
@@ -87,7 +85,6 @@ void SpawnManager::CloseAllSpawnImmediate()
     }
 }
 
-/// Activates the spawner with this index, so that its fighters can appear.
 void SpawnManager::OpenSpawnActive(int32_t index)
 {
     for (const Spawner& spawner : allTidewellScript) {
@@ -110,14 +107,12 @@ int32_t SpawnManager::GetSpawnStatus(int32_t index) const
     return !spawner ? -1 : !spawner->isActive ? 0 : spawner->isEndSpawn ? 2 : 1;
 }
 
-/// Returns the spawner of the last wave, or null.
 SpawnManager::Spawner SpawnManager::GetLastSpawn() const
 {
     const auto found = std::ranges::find_if(allTidewellScript, [](const Spawner& each) { return each && each->isTheLastWave; });
     return found == allTidewellScript.end() ? nullptr : *found;
 }
 
-/// Whether the last waves have ended.
 bool SpawnManager::IsSpawnEnd() const
 {
     return std::ranges::none_of(allTidewellScript, [](const Spawner& each) { return each && each->isTheLastWave && !each->isEndSpawn; });
@@ -169,7 +164,6 @@ std::string SpawnManager::GetJsonStrSpawn() const
     return all.empty() ? "" : json::serialize(all);
 }
 
-/// Returns all fighters who are alive or haven't appeared yet, with the remaining life of the wounded, as JSON.
 std::string SpawnManager::GetJsonStrLastSpawn() const
 {
     json::object all;
@@ -191,7 +185,6 @@ void SpawnManager::RemoveTrapController(const TrapController& traps)
     std::erase_if(allTrapController, [&traps](const Ref<TrapController>& each) { return !each || each.Get() == &traps; });
 }
 
-/// Closes all traps of the battle, those in groups and the single ones.
 void SpawnManager::CloseAllTrap()
 {
     for (const Ref<TrapController>& traps : std::vector(allTrapController)) {

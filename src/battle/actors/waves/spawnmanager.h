@@ -27,14 +27,19 @@ public:
     void Read(const json::object& enemyData);
 
     void OpenAllSpawn();
+    /// Stops all spawners. Fighters who have already appeared stay.
     void CloseAllSpawn();
+    /// Ends all waves at once, and removes or disables their spawners.
     void CloseAllSpawnImmediate();
+    /// Activates the spawner with this index.
     void OpenSpawnActive(int32_t index);
     void KillAllEnemy();
 
     /// Returns -1 if there is no such spawner, 0 if it isn't active yet, 1 while it is active, and 2 if it has ended.
     int32_t GetSpawnStatus(int32_t index) const;
+    /// Returns the spawner of the last wave, or null.
     Spawner GetLastSpawn() const;
+    /// Whether the last waves have ended.
     bool IsSpawnEnd() const;
     /// Whether a last wave is active. If a fighter is given, it must belong to that wave.
     bool HashLastWaveAndActive(const GameObject* fighter = nullptr) const;

@@ -53,7 +53,6 @@ NumberedBuff::NumberedBuff(std::shared_ptr<const Kind> kind)
 float NumberedBuff::SinceTrigger() const { return float(Now() - lastTriggerTime); }
 void NumberedBuff::Trigger() { lastTriggerTime = Now(); }
 
-/// Shows the shield's effect unless it is there already. Each update calls this, so an effect that has ended is shown again.
 void NumberedBuff::ShowShield()
 {
     if (shieldLook.empty() || shield || !owner()->object->ActiveInScene() || !Effect::EffectManager::IsValid())
@@ -201,7 +200,6 @@ float NumberedBuff::Amount(const std::string& key) const
 
 // Building blocks for the callbacks of a Kind
 
-/// Adds parameters of the buff to the totals `to`. `gains` says which parameter belongs to which total.
 void Add(const NumberedBuff& buff, BuffValues& to, const Gains& gains)
 {
     for (const Gain& gain : gains) {
@@ -303,7 +301,6 @@ std::vector<Ref<BaseBuff::Object>> SideOf(const NumberedBuff& buff, bool areDead
     return side;
 }
 
-/// Returns a fighter's present life as a share of its maximum. It can be more than 1, because shields count as life.
 float LifeShare(const BaseBuff::Object& fighter)
 {
     const float all = fighter.LifePoints();
@@ -348,7 +345,6 @@ void Harm(const NumberedBuff& buff, BaseBuff::Object& fighter)
         fighter.DoKill({});
 }
 
-/// Kills a fighter at once, however much life it has.
 void Kill(BaseBuff::Object& fighter, Ref<BaseBuff::Object> killer)
 {
     if (fighter.IsDied())

@@ -80,6 +80,7 @@ public:
     bool IsReady() const { return cd <= 0 || SinceTrigger() >= cd; }
     float SinceTrigger() const;
     void Trigger();
+    /// Shows the shield's effect, unless it is there already.
     void ShowShield();
     /// Gives a fighter a buff with this id and the same parameters.
     Ptr<BaseBuff> Give(Object& to, int32_t givenId, float seconds, Kind::Do tick = {});
@@ -124,6 +125,7 @@ struct Gain {
 };
 using Gains = std::vector<Gain>;
 
+/// Adds these parameters of the buff to the totals `to`.
 void Add(const NumberedBuff& buff, BuffValues& to, const Gains& gains);
 /// Returns a callback that changes the totals of the buff's own fighter.
 Kind::Do Own(Gains gains);
@@ -138,6 +140,7 @@ void Stun(NumberedBuff& buff);
 
 /// Returns all living fighters on the buff's side, including its own fighter; or all dead ones.
 std::vector<Ref<BaseBuff::Object>> SideOf(const NumberedBuff& buff, bool areDead = false, Friends whom = Friends::Team);
+/// Returns a fighter's present life as a share of its maximum. It can be more than 1, because shields count as life.
 float LifeShare(const BaseBuff::Object& fighter);
 /// Returns the fighter's loss of life, in steps of "hpM" percent of the maximum.
 int32_t LostSteps(const NumberedBuff& buff);

@@ -232,7 +232,6 @@ void ControlsScript::MoveCamera(MoveInfo& move)
     }
 }
 
-/// Ends the slow motion that this fighter's move has caused.
 void ControlsScript::ResetSlowMoEffects()
 {
     if (FixedMirrorManager::IsValid())

@@ -43,7 +43,6 @@ CharacterInfo& ControlsScript::Info() const { return *character->characterInfo; 
 
 // Setup and events
 
-/// Finds or creates the components that this one works with.
 void ControlsScript::SetComponent()
 {
     const auto part = [this]<class T>(Ref<T>& held) {
@@ -60,7 +59,6 @@ void ControlsScript::SetComponent()
     part(hitBoxes_);
 }
 
-/// Creates the fighter's hit boxes, and prepares its physics and its moves.
 void ControlsScript::Initialize()
 {
     SetComponent();
@@ -142,7 +140,6 @@ void ControlsScript::ResetStun()
     currentSubState = SubStates::Resting;
 }
 
-/// Ends all moves and restores the initial state. Called when the fighter is destroyed or has returned to its pool.
 void ControlsScript::ClearControlsScriptData()
 {
     currentHit = nullptr;
@@ -156,7 +153,6 @@ void ControlsScript::ClearControlsScriptData()
 
 // One physics step
 
-/// Runs one physics step of the fighter: input, moves and their effects, forces and stun.
 void ControlsScript::DoFixedUpdate(float seconds)
 {
     if (!Ostrel::config)
@@ -230,7 +226,6 @@ void ControlsScript::ProcessFreeze()
         moves_->anmorphControl().RestoreSpeed();
 }
 
-/// Ends the current move and lets the fighter stand idle.
 void ControlsScript::PlayIdle()
 {
     KillCurrentRunMove();
@@ -241,7 +236,6 @@ void ControlsScript::PlayIdle()
         potentialBlock = true;
 }
 
-/// Plays a variant of the idle animation.
 void ControlsScript::PlayIdle2(int32_t clipNum)
 {
     if (moves_ && moves_->basicMoves)
@@ -268,7 +262,6 @@ void ControlsScript::PlayBasicMove(const BasicMoveInfo& move, const BasicPlay& h
         how.speed, how.replay, how.blendingTime.value_or(-1));
 }
 
-/// Remote call: plays the basic animation `basicMove`. The other parameters are the fields of BasicPlay.
 void ControlsScript::RumqRPC_PlayBasicMove(
     int32_t basicMove, std::string clip, int32_t autoSpeed, float speed, bool replay, float blendingTime)
 {
@@ -313,7 +306,6 @@ void ControlsScript::SetMoveToFailure() { SetMoveToMove(moves_->GetFailure()); }
 
 // Energy, rage, combos
 
-/// Changes the fighter's energy, which moves cost.
 void ControlsScript::AddGauge(float gain)
 {
     character->CurrentGaugePoints(std::clamp(character->CurrentGaugePoints() + gain, 0.f, std::max(0.f, character->GaugePoints())));
@@ -332,7 +324,6 @@ int32_t ControlsScript::comboAttack()
     return m_comboAttack;
 }
 
-/// Sets the number of hits in the fighter's current combo; 0 ends it.
 void ControlsScript::comboAttack(int32_t hits)
 {
     if (hits >= 1) {
@@ -362,7 +353,6 @@ void ControlsScript::SetInvincable(float seconds, bool showEffect, int32_t flash
         SetInvincableEffect(seconds, flashTimes);
 }
 
-/// Lets the fighter flash on all machines of the room while it is invincible.
 void ControlsScript::SetInvincableEffect(float seconds, int32_t flashTimes)
 {
     character->Everywhere(&Battle::BattleStageObject::RumqRPC_ShowFlashingEffect, seconds, flashTimes);

@@ -33,13 +33,16 @@ public:
 
     // Setup and update
 
+    /// Finds or creates the components that this one works with.
     void SetComponent();
+    /// Creates the fighter's hit boxes, and prepares its physics and its moves.
     void Initialize();
     virtual void DoFixedUpdate(float seconds);
     /// Resets the fighter for another life.
     void ResetData();
     /// Ends the stun and the combo, and lets the fighter stand. Also called for fighters that start without an entrance.
     void ResetStun();
+    /// Ends all moves and restores the initial state. Called when the fighter is destroyed or has returned to its pool.
     virtual void ClearControlsScriptData();
 
     // Moves. Each play uses a copy of the move's definition; moves that are passed to these functions are copies already.
@@ -47,6 +50,7 @@ public:
     /// Returns the move that a button starts, or null. The move is stored until it may begin.
     Move testMoveExecution(Enums::ButtonPress button, float charge, int32_t inputState);
     virtual void CastMove(const Move& move, bool overrideCurrentMove = false, bool forceGrounded = false, bool castWarning = false);
+    /// Makes this the current move, and gives it the data of its skill from the tables. Null stands for no move.
     void SetMove(const Move& move);
     void SetStoredMove(const Move& move) { storedMove = move; }
     /// Takes over the remembered presses of another hero whom this one replaces, with their remaining time.
@@ -62,7 +66,9 @@ public:
     void SetMoveToSubstitution();
     void SetMoveToVictory();
     void SetMoveToFailure();
+    /// Ends the current move and lets the fighter stand idle.
     void PlayIdle();
+    /// Plays a variant of the idle animation.
     void PlayIdle2(int32_t clipNum);
     /// Plays a basic animation. If this machine controls the fighter, all members of the room play it.
     void PlayBasicMove(const BasicMoveInfo& move, const BasicPlay& how);
@@ -83,13 +89,17 @@ public:
     void Rotate(const glm::quat& rotation);
     /// Turns the fighter towards a target by at most `most` degrees. Returns false without a target.
     bool RotateToTarget(const Ref<Transform>& target, float most);
+    /// Whether the player doesn't push the stick. Also true if the fighter can't move.
     bool IsAxisRested() const;
 
     // Hits that the fighter takes
 
     virtual void GetHit(Ref<BaseClass::StageObject> from, const HitData& data);
+    /// Reacts to a blocked hit. If even the blocked damage would kill the fighter, the hit counts in full.
     virtual void GetHitBlocking(Ref<BaseClass::StageObject> from, const HitData& data);
+    /// Reacts to a parried hit, which does no damage.
     virtual void GetHitParry(Ref<BaseClass::StageObject> from, const HitData& data);
+    /// Whether the hit can strike the fighter in its present state, such as lying or in the air.
     bool ValidateHit(const Hit& hit);
     bool TestBlockStances(Enums::HitType hitType);
     bool TestParryStances(Enums::HitType hitType);
@@ -103,27 +113,34 @@ public:
     void BeginDeath(Ref<Battle::BattleStageObject> killer, bool wasDead);
     void HighlightOn(bool isLit);
     void HighlightOff() { HighlightOn(false); }
+    /// Lets the fighter's figure shine in the colour of parries, or ends that.
     void RumqRPC_Highlight(bool isLit);
     float GetHitFreezingTime(Enums::HitStrengh strength) const;
 
     // Stuns and blocks
 
+    /// Raises the guard if the fighter may block now. With `flag` false, lowers it.
     void CheckBlocking(bool flag);
+    /// Ends the stun, so that the fighter can act again. A player's hero who stands up is invincible for a moment.
     void ReleaseStun1();
+    /// Ends a stun whose time was still running although the fighter could already act again.
     void ReleaseStun2();
     /// The remaining seconds of the stun, plus half a second while the fighter is frozen.
     float realStunTime() const;
 
     // Energy, rage and combos
 
+    /// Changes the fighter's energy, which moves cost.
     void AddGauge(float gain);
     void AddRage(float gain);
     /// Returns the number of hits that the fighter has dealt in its current combo. Ends the combo if the last hit was too long ago.
     int32_t comboAttack();
+    /// Sets that number; 0 ends the combo.
     void comboAttack(int32_t hits);
 
     bool isInvincable() const;
     void SetInvincable(float seconds, bool showEffect, int32_t flashTimes);
+    /// Lets the fighter flash on all machines of the room while it is invincible.
     void SetInvincableEffect(float seconds, int32_t flashTimes);
 
     bool IsLying() const { return currentState == Enums::PossibleStates::Down || currentState == Enums::PossibleStates::StandUp; }
@@ -131,6 +148,7 @@ public:
     void ReleaseAllowPushBack();
     /// Ends the camera move that this fighter has started, and the hit stop that belongs to it.
     void ReleaseCam();
+    /// Ends the slow motion that this fighter's move has caused.
     void ResetSlowMoEffects();
 
     const Ref<MoveSetScript>& MoveSet() const { return moves_; }
@@ -143,10 +161,12 @@ public:
     // Handlers of calls from other machines of the room
 
     void RumqRPC_ResolveMoveSetMove(std::string moveName, int32_t overrideStartupFrame);
+    /// `viewId` is the network id of the object that has ended the move, or -1.
     void RumqRPC_KillCurrentMove(int32_t viewId);
     void RumqRPC_KillCurrentMovePlayBasicMove(int32_t basicMove);
     void RumqRPC_PlayIdle();
     void RumqRPC_PlayIdle2(int32_t clipNum);
+    /// `basicMove` is an Enums::BasicMoveReference. The other parameters are the fields of BasicPlay.
     void RumqRPC_PlayBasicMove(int32_t basicMove, std::string clip, int32_t autoSpeed, float speed, bool replay, float blendingTime);
 
     // Events of moves. The listeners of `OnNext...` and `OnCurrent...` are removed after the first call.

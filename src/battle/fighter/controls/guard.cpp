@@ -15,7 +15,6 @@ using M::Enums::HitStunType, M::Enums::HitType, M::Enums::PossibleStates, M::Enu
 /// The part of ControlsScript that determines which hits can strike a fighter, and which of them it blocks or parries.
 namespace M {
 
-/// Whether the hit can strike the fighter in its present state, such as lying or in the air.
 bool ControlsScript::ValidateHit(const Hit& hit)
 {
     if (hit.hitConfirmType == Enums::HitConfirmType::HelpOrBuff)
@@ -55,7 +54,6 @@ bool ControlsScript::TestParryStances(HitType hitType)
     return options.parryType != Enums::ParryType::None && TestStances(hitType, options.allowAirParry);
 }
 
-/// Lets the fighter's figure shine in the colour of parries, or ends that.
 void ControlsScript::RumqRPC_Highlight(bool isLit)
 {
     const Ref<stage::Body> body = object->Find<stage::Body>();
@@ -130,7 +128,6 @@ void EndCaught(ControlsScript& fighter, Hit& hit, const HitTypeOptions& options)
 
 }
 
-/// Reacts to a blocked hit. If even the blocked damage would kill the fighter, the hit counts in full.
 void ControlsScript::GetHitBlocking(Ref<BaseClass::StageObject> from, const HitData& data)
 {
     auto* attacker = dynamic_cast<BattleStageObject*>(from.Get());
@@ -162,7 +159,6 @@ void ControlsScript::GetHitBlocking(Ref<BaseClass::StageObject> from, const HitD
     EndCaught(*this, hit, options);
 }
 
-/// Reacts to a parried hit, which does no damage.
 void ControlsScript::GetHitParry(Ref<BaseClass::StageObject> from, const HitData& data)
 {
     auto* attacker = dynamic_cast<BattleStageObject*>(from.Get());

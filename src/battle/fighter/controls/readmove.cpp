@@ -48,7 +48,6 @@ std::optional<glm::vec3> EndOfLeap(const Battle::Character& fighter)
 
 }
 
-/// Runs one frame of the move: starts it if it is new, and ends it if another animation has replaced its own.
 void ControlsScript::ReadMove(const Move& given)
 {
     const Move move = given; // a copy, as `given` may refer to currentMove, which can change meanwhile
@@ -294,7 +293,6 @@ void ControlsScript::ReleaseCam()
 
 // Handlers of calls from other machines of the room
 
-/// Ends the current move. `viewId` is the network id of the object that has caused this, or -1.
 void ControlsScript::RumqRPC_KillCurrentMove(int32_t viewId)
 {
     if (!character || !character->IsInitialize())

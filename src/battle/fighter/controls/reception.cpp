@@ -80,7 +80,6 @@ Reception::Reception(ControlsScript& fighter, BattleStageObject& attacker, const
 {
 }
 
-/// Applies a hit to the fighter, unless it is invincible or counters the hit.
 void Reception::Take()
 {
     const bool isHelp = hit_.hitConfirmType == Enums::HitConfirmType::HelpOrBuff;

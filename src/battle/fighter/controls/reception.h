@@ -11,6 +11,7 @@ class Reception {
 public:
     Reception(ControlsScript& fighter, Battle::BattleStageObject& attacker, const HitData& data);
     virtual ~Reception() = default;
+    /// Applies the hit, unless the fighter is invincible or a counter prevents that.
     void Take();
 
 protected:

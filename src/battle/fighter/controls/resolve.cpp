@@ -116,7 +116,6 @@ void ControlsScript::CastMove(const Move& move, bool overrideCurrentMove, bool f
         physics_->ForceGrounded();
 }
 
-/// Makes this the current move, with the data of its skill from the tables. Null means that there is none.
 void ControlsScript::SetMove(const Move& move)
 {
     if (move && move->canLoopMove && move == currentMove)

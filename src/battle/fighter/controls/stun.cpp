@@ -160,7 +160,6 @@ void ControlsScript::ForgetCombo()
         info.currentHitRecover(info.HitRecover());
 }
 
-/// Ends the stun, so that the fighter can act again. A player's hero who stands up is invincible for a moment.
 void ControlsScript::ReleaseStun1()
 {
     if (currentSubState != SubStates::Stunned && !blockStunned)
@@ -177,7 +176,6 @@ void ControlsScript::ReleaseStun1()
     hitBoxes_->HideHitBoxes(false);
 }
 
-/// Ends a stun whose time was still running although the fighter could already act again.
 void ControlsScript::ReleaseStun2()
 {
     ForgetCombo();
@@ -185,7 +183,6 @@ void ControlsScript::ReleaseStun2()
         Recover(*this);
 }
 
-/// Raises the guard if the fighter may block now. With `flag` false, lowers it.
 void ControlsScript::CheckBlocking(bool flag)
 {
     if (physics_->freeze() || physics_->isTakingOff)

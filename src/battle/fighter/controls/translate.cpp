@@ -250,7 +250,6 @@ void ControlsScript::ReadButton(InputReferences& input, Steering& steering)
     }
 }
 
-/// Whether the player doesn't push the stick. Also true if the fighter can't move.
 bool ControlsScript::IsAxisRested() const
 {
     if (IsLying() || Ostrel::config->lockMovements || !character->buff->canMovement)

@@ -52,7 +52,6 @@ std::vector<Ptr<InputReferences>> StandardInputs()
     return all;
 }
 
-/// Replaces all bindings, with nothing pressed.
 void AbstractInputController::Initialize(const std::vector<Binding>& bindings)
 {
     readings_.clear();

@@ -24,6 +24,7 @@ public:
         bool hasChanged = false; // true: the next step must update `inputs`
     };
 
+    /// Replaces all bindings, with nothing pressed.
     virtual void Initialize(const std::vector<Binding>& bindings);
     /// Adds a binding, unless there is one for the same button already.
     virtual void AddNewInput(const Binding& binding);

@@ -119,7 +119,6 @@ void AnmorphControl::RumqRPC__playAnimation(std::string clipName, float transiti
     Play(clipName, transition, normalizedTime);
 }
 
-/// Ends the current clip, so that the default clip plays.
 void AnmorphControl::Stop()
 {
     if (default_)
@@ -199,7 +198,6 @@ bool AnmorphControl::IsPlaying(std::string_view name) const
 
 float AnmorphControl::GetCurrentClipPosition() const { return current_ ? current_->normalizedTime : 0; }
 
-/// Moves the current clip to a position from 0 to 1. With `pause`, it stops there.
 void AnmorphControl::SetCurrentClipPosition(float normalizedTime, bool pause)
 {
     if (!current_)
@@ -224,7 +222,6 @@ void AnmorphControl::SetSpeed(float speed) { Speed(speed); }
 void AnmorphControl::Pause() { Speed(0); }
 void AnmorphControl::RestoreSpeed() { Speed(current_ ? current_->speed : 1); }
 
-/// Sets the speed of a clip. If it is playing now, its speed changes at once.
 void AnmorphControl::SetSpeed(std::string_view name, float speed)
 {
     const Data data = Find(name);

@@ -57,6 +57,7 @@ public:
     bool Play(std::string_view name, float transition = 0, float normalizedTime = 0);
     /// Plays a clip with its own `transitionDuration`.
     bool PlayData(std::string_view name);
+    /// Ends the current clip, so that the default clip plays.
     void Stop();
     /// Advances the clip. The default clip plays if there is no other. Must be called in each physics step, before anything reads the
     /// current frame. For a fighter who has frozen time for all others, it is called in each frame instead.
@@ -71,6 +72,7 @@ public:
     // Set the speed of the current clip, or of the one with this name. Speeds are reset when the next clip begins.
 
     void SetSpeed(float speed);
+    /// Sets the speed of a clip. If it is playing now, its speed changes at once.
     void SetSpeed(std::string_view name, float speed);
     /// Sets a clip's speed as a multiple of its registered speed.
     void SetNormalizedSpeed(std::string_view name, float speed);

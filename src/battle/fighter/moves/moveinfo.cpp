@@ -47,19 +47,16 @@ std::string MoveInfo::CurrentDataID2() const
     return line == dataId.npos ? dataId : dataId.substr(line + 1);
 }
 
-/// Whether other moves may follow this one now. True if there is no move.
 bool MoveInfo::IsInCancelableFrame(const MoveInfo* move)
 {
     return !move || move->IsPastCancelableFrame() || move->currentFrame >= move->totalFrames;
 }
 
-/// Whether the player can move the fighter during this move. True if there is no move.
 bool MoveInfo::IsCanControlMovement(const MoveInfo* move)
 {
     return !move || (!move->isInMove && move->canMovementBeforeInMove) || move->isCanControlMovement;
 }
 
-/// Whether the player can turn the fighter during this move. True if there is no move.
 bool MoveInfo::IsCanControlRotation(const MoveInfo* move)
 {
     return !move || (!move->isInMove && move->canRotationBeforeInMove) || move->isCanControlRotation;

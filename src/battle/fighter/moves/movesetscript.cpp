@@ -18,7 +18,6 @@ using Enums::ButtonPress, Enums::CombatStances, Enums::WrapMode;
 
 // Setup
 
-/// Finds or creates the components that this one works with.
 void MoveSetScript::SetComponent()
 {
     if (!ctroScript_)
@@ -33,7 +32,6 @@ void MoveSetScript::SetComponent()
 
 CharacterInfo& MoveSetScript::Info() const { return ctroScript_->Info(); }
 
-/// Loads the moves of the stance in which the fighter begins.
 void MoveSetScript::Initialize()
 {
     SetComponent();
@@ -109,7 +107,6 @@ void MoveSetScript::MakeCinematics(const MoveSetDataScriptableObj& set)
     failure = make(set.failure, "Failure");
 }
 
-/// Removes all moves of the fighter, and everything that is stored about them.
 void MoveSetScript::ClearMoveSetScriptData()
 {
     EndBasicMove();

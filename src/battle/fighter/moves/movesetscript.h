@@ -35,7 +35,9 @@ class MoveSetScript : public Component {
 public:
     // Setup
 
+    /// Loads the moves of the stance in which the fighter begins.
     void Initialize();
+    /// Finds or creates the components that this one works with.
     void SetComponent();
     /// Changes the stance. Does nothing if the fighter is in that stance already, or has no moves for it. Each stance keeps its own
     /// cooldowns.
@@ -78,9 +80,13 @@ public:
     /// still waits for a hit.
     bool ValidateMoveExecutionAI(const MoveInfo* move, const Ref<BaseClass::StageObject>& opponent) const;
 
+    /// Whether the fighter is in one of the states that the conditions list, such as standing or jumping, if they list any. With
+    /// `bypassCrouchStance`, standing counts as each of them.
     bool ValidateMoveStances(
         const PlayerConditions& conditions, const BaseClass::StageObject& object, bool bypassCrouchStance = false) const;
+    /// Whether the fighter plays one of the basic animations that the conditions list, if they list any.
     bool ValidadeBasicMove(const PlayerConditions& conditions, const BaseClass::StageObject& object) const;
+    /// Whether the conditions for the fighter's other moves are met, such as that one was used shortly before.
     bool ValidadeConditionRequiredMoveInfo(const PlayerConditions& conditions, CharacterInfo* cInfo) const;
 
     /// Whether an open link leads to the move. With `ignoreConditions`, only links count that free it from its conditions.
@@ -88,10 +94,12 @@ public:
     /// Whether a link leads to the move and is open in `currentFrame`. If the link allows earlier presses, it counts as open shortly before
     /// its frames, too.
     bool SearchMove(std::string_view moveName, const std::vector<FrameLink>& frameLinks, int32_t currentFrame) const;
+    /// Whether the names contain the move, and it isn't disabled.
     bool SearchMove(std::string_view moveName, const std::vector<std::string>& moves) const;
 
     bool HasEnoughGauge(const MoveInfo* move) const;
     bool HasEnoughCD(std::string_view moveName) const;
+    /// Whether a stored use of the move is left.
     bool HasEnoughTimes(std::string_view moveName) const;
     /// Whether the battle's rules assign blocking, or parrying, to this button.
     static bool CompareBlockButtons(Enums::ButtonPress button);

@@ -200,7 +200,6 @@ bool IsIn(const PossibleMoveStates& wanted, const StageObject& object, bool bypa
 
 }
 
-/// Whether the fighter is in one of the states that the conditions list, such as standing or jumping, if they list any.
 bool MoveSetScript::ValidateMoveStances(const PlayerConditions& conditions, const StageObject& object, bool bypassCrouchStance) const
 {
     const auto& wanted = conditions.possibleMoveStates;
@@ -208,14 +207,12 @@ bool MoveSetScript::ValidateMoveStances(const PlayerConditions& conditions, cons
         || std::ranges::any_of(wanted, [&](const PossibleMoveStates& each) { return IsIn(each, object, bypassCrouchStance); });
 }
 
-/// Whether the fighter plays one of the basic animations that the conditions list, if they list any.
 bool MoveSetScript::ValidadeBasicMove(const PlayerConditions& conditions, const StageObject& object) const
 {
     const auto& allowed = conditions.basicMoveLimitation;
     return allowed.empty() || std::ranges::find(allowed, object.CurrentBasicMove()) != allowed.end();
 }
 
-/// Whether the conditions for the fighter's other moves are met, such as that one was used shortly before.
 bool MoveSetScript::ValidadeConditionRequiredMoveInfo(const PlayerConditions& conditions, CharacterInfo* cInfo) const
 {
     return std::ranges::all_of(
@@ -239,7 +236,6 @@ bool MoveSetScript::SearchMove(std::string_view moveName, const std::vector<Fram
     });
 }
 
-/// Whether the names contain the move, and it isn't disabled.
 bool MoveSetScript::SearchMove(std::string_view moveName, const std::vector<std::string>& names) const
 {
     return IsValidMove(moveName) && std::ranges::find(names, moveName) != names.end();
@@ -247,7 +243,6 @@ bool MoveSetScript::SearchMove(std::string_view moveName, const std::vector<std:
 
 // Energy, cooldowns and buttons
 
-/// Whether the fighter has the energy that the move costs.
 bool MoveSetScript::HasEnoughGauge(const MoveInfo* move) const
 {
     if (!move)
@@ -266,7 +261,6 @@ bool MoveSetScript::HasEnoughGauge(const MoveInfo* move) const
 }
 
 bool MoveSetScript::HasEnoughCD(std::string_view moveName) const { return std::abs(Info().GetLaveCD(std::string(moveName))) < 1e-6f; }
-/// Whether a stored use of the move is left.
 bool MoveSetScript::HasEnoughTimes(std::string_view moveName) const { return Info().GetCurrentMoveTimes(std::string(moveName)) > 0; }
 
 namespace {
@@ -286,7 +280,6 @@ bool MoveSetScript::CompareBlockButtons(ButtonPress button)
     return IsButton(Ostrel::config->blockOptions.blockType, BlockType::HoldButton1, button);
 }
 
-/// Whether the battle's rules assign parrying to this button.
 bool MoveSetScript::CompareParryButtons(ButtonPress button)
 {
     return IsButton(Ostrel::config->blockOptions.parryType, ParryType::TapButton1, button);

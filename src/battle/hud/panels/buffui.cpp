@@ -18,7 +18,6 @@ namespace M::Battle {
 
 constexpr float endless = 86400; // seconds; a longer remaining time means that the buff has no end
 
-/// Shows the picture of a buff, in a frame for good or for bad ones.
 void BuffUIItem::SetData(Ref<BuffUIController> controller, Ptr<Base_skill_buff> row, const std::string& picture, bool isGood)
 {
     controller_ = std::move(controller);
@@ -33,7 +32,6 @@ void BuffUIItem::OnClick()
         controller_->ShowTip(*this);
 }
 
-/// Shows name, effect and remaining seconds of a buff, in line with its picture.
 void BuffUITip::SetData(const BuffUIItem& item, float seconds)
 {
     const Ref<Widget> icon = item.object->Find<Widget>();
@@ -112,7 +110,6 @@ void BuffUIController::RemoveItem(const Ref<BuffUIItem>& item)
     item->transform->Parent(object, Placement::KeepLocal);
 }
 
-/// Lets the next update show an explanation of this buff.
 void BuffUIController::ShowTip(const Ref<BuffUIItem>& item)
 {
     tipItem_ = item;

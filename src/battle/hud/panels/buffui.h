@@ -44,6 +44,7 @@ class BuffUIController : public Component {
 public:
     /// Updates the pictures for a fighter's buffs. Must be called in each frame.
     void SetData(const std::shared_ptr<Buff::BuffController>& buffs);
+    /// Lets the next update show an explanation of this buff.
     void ShowTip(const Ref<BuffUIItem>& item);
 
     float tipDuration = 5; // seconds for which an explanation is visible

@@ -27,7 +27,6 @@ bool IsFriend(const Character& owner)
 
 }
 
-/// Shows the banner that introduces a fighter. Returns false if another one is still visible.
 bool IntroduceUIController::StartIntroduce(const Character& owner, float duration, Action<> completed)
 {
     if (currentIntroduceUI)

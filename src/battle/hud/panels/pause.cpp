@@ -119,7 +119,6 @@ void GameSettingUIManager::Pause(bool isPaused) const
 
 void GameSettingUIManager::PauseClick() { root->object->Active() ? BattleClose() : BattleOpen(); }
 
-/// Opens the pause window, and stops the battle if the mode allows that.
 void GameSettingUIManager::BattleOpen()
 {
     root->Shown(true);
@@ -129,7 +128,6 @@ void GameSettingUIManager::BattleOpen()
     InitUI();
 }
 
-/// Closes the pause window, and lets the battle go on.
 void GameSettingUIManager::BattleClose()
 {
     if (InGameUIManager::IsValid())
@@ -215,7 +213,6 @@ void GameSettingUIManager::BattleExit()
     });
 }
 
-/// Closes the window and ends the battle as lost, unless it has ended already.
 void GameSettingUIManager::BattleExitImmediate()
 {
     BattleClose();

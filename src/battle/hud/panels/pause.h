@@ -84,11 +84,14 @@ class GameSettingUIManager : public BaseISingleton<GameSettingUIManager> {
 public:
     /// Opens the window, or closes it if it is open.
     void PauseClick();
+    /// Opens the pause window, and stops the battle if the mode allows that.
     void BattleOpen();
+    /// Closes the pause window, and lets the battle go on.
     void BattleClose();
     bool IsOpen() const { return root->Shown(); }
     /// Asks the player, then gives up the battle. If the battle is already decided, its result stays valid.
     void BattleExit();
+    /// Closes the window and ends the battle as lost, unless it has ended already.
     void BattleExitImmediate();
 
     bool ignoreTimeScale = false; // true: the battle continues while the window is open

@@ -43,7 +43,6 @@ PauseStage::Facts FactsOf(const Row& row)
 
 }
 
-/// Shows a stage's name, rewards, star missions and main enemy.
 void PauseStage::Show(const Facts& stage)
 {
     txtCopyName->text = stage.name;

@@ -12,7 +12,6 @@ DESCRIBE(M::Battle::FightMissionUIController, interval, duration, startPos, endP
 
 namespace M::Battle {
 
-/// Shows the condition for victory and the texts of the star missions.
 void StarMissions::InitUI()
 {
     const std::string& condition = GameInfo::Started().conditionInfo;
@@ -26,7 +25,6 @@ void StarMissions::InitUI()
     }
 }
 
-/// Updates which star missions are passed, and their progress.
 void StarMissions::UpdateUI()
 {
     if (!GameInfo::isFightEnd()) // after the battle, the final results must not change
@@ -51,7 +49,6 @@ void FightMissionUIController::SetData()
     missions->UpdateUI();
 }
 
-/// Lets the panel slide in.
 void FightMissionUIController::OnClick() { slide_ = Slide::Enters; }
 
 void FightMissionUIController::OnFrame()

@@ -14,6 +14,7 @@ class FightResultCommon;
 /// them in their own places.
 struct FightAwards {
     FightAwards() = default;
+    /// If the reply contains no rewards, everything stays 0 or empty.
     explicit FightAwards(const json::object& reply);
 
     /// The amount in the last entry that contains this word, or 0: for "gold" and the reply above, it is 120.

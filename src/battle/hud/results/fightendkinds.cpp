@@ -256,7 +256,6 @@ const FightEndKind& FightEndKind::Of(FightResultWinType kind)
     return kinds[size_t(kind)];
 }
 
-/// Reads the rewards in a reply. Without any, everything stays 0 or empty.
 FightAwards::FightAwards(const json::object& reply)
 {
     const json::value* sent = reply.if_contains("addWards");

@@ -109,7 +109,6 @@ Any FoughtStage()
 
 }
 
-/// Opens the screen, or starts the battle, to which the button of the result panel leads.
 void FightResult::OnResultBtn(ResultBtnState state)
 {
     const Ptr<FightStartCommon> stage = GameInfo::fightSType ? GameInfo::fightSType->fightStartCommon() : nullptr;
@@ -137,7 +136,6 @@ void FightResult::OnResultBtn(ResultBtnState state)
     }
 }
 
-/// Returns the caption of a button with this action.
 std::string FightResult::State2Str(ResultBtnState state)
 {
     using enum ResultBtnState;
@@ -171,7 +169,6 @@ std::string FightResult::State2Str(ResultBtnState state)
     }
 }
 
-/// Tells the player why a grey button can't be used.
 void FightResult::TipInGrey(const BtnData& data)
 {
     const Ptr<FightStartCommon> stage = GameInfo::fightSType ? GameInfo::fightSType->fightStartCommon() : nullptr;
@@ -182,7 +179,6 @@ void FightResult::TipInGrey(const BtnData& data)
 
 // FightResultCommon: the frame around all result panels
 
-/// Creates an empty result panel that fills this widget.
 Ref<FightResultCommon> FightResultCommon::Make(const Ref<Widget>& parent)
 {
     const Ref<Box> box = parent->AddChild<Box>("FightResult");
@@ -190,7 +186,6 @@ Ref<FightResultCommon> FightResultCommon::Make(const Ref<Widget>& parent)
     return box->object->Add<FightResultCommon>();
 }
 
-/// Called at the end of the battle, when only victory or defeat is known. Creates the parts of the panel.
 void FightResultCommon::Init(Ptr<const FightEndVo> record)
 {
     vo = record;
@@ -233,7 +228,6 @@ void FightResultCommon::ResetBtn(Ptr<const FightEndVo> record)
         btns->ResetBtn(vo);
 }
 
-/// Called before the player leaves the panel. Ends countdowns and callbacks of its parts.
 void FightResultCommon::Close()
 {
     if (content)

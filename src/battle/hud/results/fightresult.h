@@ -65,7 +65,9 @@ struct BtnData {
 class FightResult {
 public:
     static void OnResultBtn(ResultBtnState state);
+    /// Returns the caption of a button with this action.
     static std::string State2Str(ResultBtnState state);
+    /// Tells the player why a grey button can't be used.
     static void TipInGrey(const BtnData& data);
 };
 
@@ -98,11 +100,13 @@ class FightResultCommon : public Component {
 public:
     static Ref<FightResultCommon> Make(const Ref<Widget>& parent);
 
+    /// Creates the parts of the panel. Called at the end of the battle, when only victory or defeat is known.
     void Init(Ptr<const FightEndVo> record);
     /// Passes the final data to all parts of the panel. Called when the server has answered.
     void Reset(Ptr<const FightEndVo> record);
     /// Shows the buttons. Called when the main part has finished its animations. `record` is used only if the panel has no data yet.
     void ResetBtn(Ptr<const FightEndVo> record = {});
+    /// Ends countdowns and callbacks of the main part and the buttons. Called before the player leaves the panel.
     void Close();
 
     std::string uiWin, uiLose, uiBtn; // names of templates; if uiLose is empty, a defeat shows uiWin
@@ -122,6 +126,7 @@ public:
     void Init(Ptr<const FightEndVo> record) override;
     void Reset(Ptr<const FightEndVo> record) override;
     void ResetBtn(Ptr<const FightEndVo> record) override;
+    /// Performs the action of a button. Further clicks are ignored for two seconds, until the next screen has opened.
     void OnClick(const Ref<Button>& button);
 
 private:

@@ -212,7 +212,6 @@ void FRBtnCommon::AddTowerButtons(std::vector<BtnData>& all) const
         all = { { btnR1, ResultBtnState::Tower } };
 }
 
-/// Performs the action of a button. Further clicks are ignored for two seconds, until the next screen has opened.
 void FRBtnCommon::OnClick(const Ref<Button>& button)
 {
     if (!std::exchange(isCanClickFight, false))

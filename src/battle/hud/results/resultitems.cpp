@@ -21,7 +21,6 @@ namespace M::Battle {
 
 // Stars
 
-/// Shows this number of stars, which appear one after the other.
 void FEStar::SetData(int32_t starNum)
 {
     object->Active(true);
@@ -46,7 +45,6 @@ Routine FEStar::Land(int32_t starNum)
 
 // Missions
 
-/// Shows the missions, with a tick for each whose status is "1", and perhaps a cross for the others.
 void FEMission::SetData(const std::vector<Ptr<CopyMission_Vo>>& missions, const std::vector<std::string>& status)
 {
     for (size_t i = 0; i < rows.size(); ++i) {
@@ -61,7 +59,6 @@ void FEMission::SetData(const std::vector<Ptr<CopyMission_Vo>>& missions, const 
 
 // Experience
 
-/// Prepares the bar that rises from the hero's old experience to the new one.
 void FEExpItem::Init(const FightRoleVo& role, int32_t exp)
 {
     expText->text = exp > 0 ? Language::DebugGet(7047, { exp }) : ""; // "+{0} Exp"
@@ -126,7 +123,6 @@ bool FEExpItem::RiseLevel(float share)
     return true;
 }
 
-/// Moves the number and fills the bar. For a new level, the bar first fills up to its end.
 void FEExpItem::UpdateUI(float seconds)
 {
     expDeltaTime_ += seconds;
@@ -141,7 +137,6 @@ void FEExpItem::UpdateUI(float seconds)
         world.Get<audio::Mixer>().Play("ExpFull");
 }
 
-/// Adds a bar for each hero. The main role has gained `expRole`, and all others `expPet`.
 void FEExp::SetData(const std::vector<Ptr<FightRoleVo>>& roles, int32_t expRole, int32_t expPet)
 {
     for (const Ptr<FightRoleVo>& role : roles) {
@@ -166,7 +161,6 @@ void FEExp::OnFrame()
 
 // Players and heroes with a value
 
-/// Shows a player or hero with a number. Empty texts are hidden.
 void FEInfoItem::SetData(
     const std::string& icon, const std::string& name, const std::string& valueName, const std::string& value, const std::string& tip)
 {
@@ -182,7 +176,6 @@ void FEInfoItem::SetData(
     valueBar->Shown(false);
 }
 
-/// Shows a hero with a bar for the remaining share of its life. Dead ones are grey.
 void FEInfoItem::SetData(const std::string& icon, const std::string& name, float value)
 {
     SetData(icon, name, "", "", "");

@@ -23,6 +23,7 @@ private:
 /// The star missions of the battle, with a tick for each that was passed.
 class FEMission : public Component {
 public:
+    /// An entry "1" in `status` means that the mission was passed.
     void SetData(const std::vector<Ptr<CopyMission_Vo>>& missions, const std::vector<std::string>& status);
 
     bool useCross = true; // true: failed missions get a cross
@@ -35,6 +36,7 @@ private:
 /// The experience of one hero. The gained amount rises as a number, the bar fills, and a new level is announced.
 class FEExpItem : public Component {
 public:
+    /// Prepares the bar, which rises from the experience in `role` to the hero's present one. `exp` is the gained amount.
     void Init(const FightRoleVo& role, int32_t exp);
     void UpdateUI(float seconds);
     bool IsEnd() const { return isTxtEnd_ && isExpEnd_; }
@@ -62,6 +64,7 @@ private:
 /// The experience of all heroes who fought.
 class FEExp : public Component {
 public:
+    /// Adds a bar for each hero. The main role has gained `expRole`, and all others `expPet`.
     void SetData(const std::vector<Ptr<FightRoleVo>>& roles, int32_t expRole, int32_t expPet);
     void StartRun() { run_ = true; }
     bool IsEnd() const { return isEnd_; }
@@ -76,8 +79,10 @@ private:
 /// A player or hero with a number, or with a bar for its remaining life.
 class FEInfoItem : public Component {
 public:
+    /// Empty texts are hidden.
     void SetData(
         const std::string& icon, const std::string& name, const std::string& valueName, const std::string& value, const std::string& tip);
+    /// `value` is the remaining share of the hero's life. Dead heroes are grey.
     void SetData(const std::string& icon, const std::string& name, float value);
 
 private:

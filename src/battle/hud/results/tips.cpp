@@ -64,7 +64,6 @@ void FRTipWin::ViewVictory()
     begun_ = world.clock.Now();
 }
 
-/// Called when the word "Victory" has been shown long enough. The stars follow, if the server has answered.
 void FRTipWin::HoldVictory()
 {
     anState = WinAnimatorState::HoldVictory;
@@ -72,7 +71,6 @@ void FRTipWin::HoldVictory()
         ViewStar();
 }
 
-/// Replaces the word "Victory" by the animation of the stars.
 void FRTipWin::ViewStar()
 {
     victory->Shown(false);

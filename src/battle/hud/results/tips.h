@@ -15,6 +15,7 @@ public:
     void Init(Ptr<const FightEndVo> record) override;
     void Reset(Ptr<const FightEndVo> record) override;
     void ViewVictory();
+    /// Called when the word "Victory" has been shown long enough. The stars follow, if the server has answered.
     void HoldVictory();
     void ViewStar();
     void HoldStar() { anState = WinAnimatorState::HoldStar; }

@@ -38,7 +38,6 @@ void InGameManager_Ladder::PrecessHitScore(const Message& message)
         moveTypeList.push_back(hit->skillType);
 }
 
-/// Returns the score of the shortest time limit that the match stayed below, or the last score if it exceeded all.
 int32_t InGameManager_Ladder::TimePoints(float seconds)
 {
     const std::vector<float>&times = Setting("ladderTimes"), &scores = Setting("ladderTimeScores");
@@ -53,8 +52,8 @@ int32_t InGameManager_Ladder::TimePoints(float seconds)
     return values::ToWhole(scores[best]);
 }
 
-/// Returns the score for the remaining life. The limits are in descending order, and there is one score more than limits. Life that equals
-/// a limit gets its score, except at the last of several limits, which must be exceeded.
+// The limits are in descending order, and there is one score more than limits. Life that equals a limit gets its score, except at the last
+// of several limits, which must be exceeded.
 int32_t InGameManager_Ladder::LifePoints(float percent)
 {
     const std::vector<float>&lifes = Setting("ladderLifes"), &scores = Setting("ladderLifeScores");
@@ -69,7 +68,6 @@ int32_t InGameManager_Ladder::LifePoints(float percent)
     return values::ToWhole(scores[band]);
 }
 
-/// Returns the score for the skills that have hit. The settings contain one value for each type of skill.
 int32_t InGameManager_Ladder::SkillPoints(const std::vector<int32_t>& skillTypes)
 {
     const std::vector<float>& scores = Setting("ladderSkillScores");
@@ -81,7 +79,6 @@ int32_t InGameManager_Ladder::SkillPoints(const std::vector<int32_t>& skillTypes
     return points;
 }
 
-/// Converts the battle's score to ladder points, by the steps in the settings.
 int32_t InGameManager_Ladder::Integral(int32_t points)
 {
     const std::vector<float>&scores = Setting("ladderScores"), &integrals = Setting("ladderScoreIntegrals");

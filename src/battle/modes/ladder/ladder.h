@@ -15,7 +15,9 @@ public:
     /// The parts of the score, with values from the game's settings.
     static int32_t TimePoints(float seconds);
     static int32_t LifePoints(float percent);
+    /// Returns the score for the skills that have hit, given by their types.
     static int32_t SkillPoints(const std::vector<int32_t>& skillTypes);
+    /// Converts the battle's score to ladder points, by the steps in the settings.
     static int32_t Integral(int32_t points);
 
 private:

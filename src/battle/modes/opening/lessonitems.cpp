@@ -46,7 +46,6 @@ bool LessonWatch::HasDone(std::string_view deed) const
 
 bool LessonWatch::KnowsAlready(std::string_view deed) const { return deed != "move" && deed != "change" && HasDone(deed); }
 
-/// Shows the widget with these words. If there are none, its own text stays.
 void TutorialItem::SetItem(const std::string& words)
 {
     if (text && !words.empty())

@@ -32,6 +32,7 @@ private:
 /// A widget that is visible during a lesson. The lesson names its template and sets its text.
 class TutorialItem : public Box {
 public:
+    /// Shows the widget with these words. If there are none, its own text stays.
     virtual void SetItem(const std::string& words);
 
     /// Called when the player has touched the widget.

@@ -20,7 +20,6 @@ DESCRIBE(M::Battle::InGameManager_XuZhang)
 
 namespace M::Battle {
 
-/// Sets the texts, the scene and the enemies of the tutorial battle.
 FightStartOpening::FightStartOpening()
 {
     manager = "InGameManager_XuZhang";

@@ -20,9 +20,8 @@ void NetInGameManager::SetGameTime(int32_t seconds)
     InGameManager::SetGameTime(seconds);
 }
 
-/// Updates the battle's clock. With several players it follows the clock of the room, so a machine that was blocked for a while isn't
-/// behind the others afterwards. After a longer sleep, the machine requests the state from the master, as the battle server may have been
-/// asleep, too.
+// With several players, the clock follows that of the room, so that a machine that was blocked for a while isn't behind the others
+// afterwards. After a longer sleep, the machine requests the state from the master, as the battle server may have been asleep, too.
 void NetInGameManager::GameTimeProcess()
 {
     constexpr double asleep = 10; // seconds

@@ -221,7 +221,6 @@ void NetInGameManager::OnEnemyDestroyed(const Ref<Character>& enemy)
 
 // Revival
 
-/// Remote call: starts the countdown after which the fallen hero returns.
 void NetInGameManager::RumqRPC_Resurrection(int32_t playerId, int32_t playerViewId)
 {
     const auto battle = states.GetState(State::INBATTLE);
@@ -367,8 +366,7 @@ void NetInGameManager::RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, i
         });
 }
 
-/// Called when a round has begun. Resets the flags with which all players wait for each other, so that they can be used for the next round.
-/// Doesn't reset them if that round has begun already, as players may have set their flags for it.
+// If the next round has begun meanwhile, only the last flag is reset, as players may have set the others for that round.
 Routine NetInGameManager::RumqRPC_ResetNetPlayerIsIncountdown()
 {
     const int32_t round = battleRound;

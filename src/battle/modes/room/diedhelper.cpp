@@ -121,7 +121,6 @@ void DiedHelperControllerUI::OnDisable()
     MessageBus::RemoveListener(ConstUtility::MESSAGESHOWRESURRECTIONTIME, *this, &DiedHelperControllerUI::ShowTime);
 }
 
-/// Prepares the panel for this dead hero: the price of a revival, and the free ones that are left.
 void DiedHelperControllerUI::Init(DiedHelperController& helper, int32_t owner, int32_t ownerView, const std::string& price)
 {
     helper_ = helper;

@@ -19,6 +19,8 @@ Ptr<Base_relive> RevivalRow(int32_t number);
 /// revival left and don't pay leave the battle.
 class DiedHelperControllerUI : public Component {
 public:
+    /// Prepares the panel for a dead hero. `owner` is the number of its player, `ownerView` the id of its `RoomView`, and `price` what
+    /// a paid revival costs.
     void Init(DiedHelperController& helper, int32_t owner, int32_t ownerView, const std::string& price);
     void OnClickWait() { Resurrection(Free); }
     void OnClickBullions() { Resurrection(Paid); }

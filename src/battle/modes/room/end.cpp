@@ -115,8 +115,6 @@ Routine NetInGameManager::NetSendFightEnd()
     }
 }
 
-/// Called by a player who has received the end of the battle, or who gives up before it. The master removes a player who gives up from the
-/// room.
 void NetInGameManager::RumqRPC_ReceiveFightEndImmediate(int32_t id)
 {
     const Ptr<room::Player>& from = world.Get<Rooms>().Caller();
@@ -132,7 +130,7 @@ void NetInGameManager::RumqRPC_ReceiveFightEndImmediate(int32_t id)
 
 // On the machines of the players
 
-/// Ignored while this machine is still loading the battle, as the master repeats the message.
+// The call is ignored while this machine is still loading the battle, as the master repeats it.
 Routine NetInGameManager::RumqRPC_FightEndImmediate(bool isWin, bool, bool doClean, int32_t error)
 {
     if (!isReadyStart)
@@ -197,7 +195,6 @@ Routine NetInGameManager::FightEndImmediate(bool isWin, bool doClean)
         GameInfo::NetCloseBattleScene();
 }
 
-/// Leaves the battle without a result, in several steps with a frame for each.
 Routine NetInGameManager::LeaveBattle()
 {
     if (states.CurrentStateNo() == State::GAME_OVER)

@@ -140,7 +140,6 @@ bool NetInGameManager::SteersHero(const Player& hero) const
     return M_Utility::IsServer() && hero.netOwnerID() != MyNumber() && !hero.isSteered;
 }
 
-/// Stops or restarts the behaviour trees of the other players' heroes.
 void NetInGameManager::SetOtherPlayerAI(bool isStop) const
 {
     for (const Ref<Player>& hero : Players(otherPlayers)) {
@@ -201,7 +200,6 @@ void NetInGameManager::RumqRPC_SetPlayerScenodeActive(int32_t viewId, bool activ
     hero->ResetAI();
 }
 
-/// Informs the user interfaces of all players which heroes belong to this player.
 void NetInGameManager::SetPlayerNetUI(const Ptr<room::Player>& player, const Players& heroes)
 {
     std::vector<int32_t> ids;

@@ -447,7 +447,6 @@ Ptr<Base_teamboss> BossOfRoom()
 
 }
 
-/// Starts to load the battle. This process calls it on all machines of the room, including its own.
 void InGameServer::RumqRPC_OnEventCall()
 {
     if (!kind_)

@@ -22,6 +22,7 @@ public:
     /// Whether the game server has accepted this process. Only then can it request data about players.
     bool isConnectApiServer = false;
 
+    /// Starts to load the battle. This process calls it on all machines of the room, including its own.
     void RumqRPC_OnEventCall();
 
 private:

@@ -224,7 +224,6 @@ void Correct(NetPlayerInfo& told, int32_t player, const Network::NetRoomPlayers&
 
 }
 
-/// Sends the record of a player to all machines. A battle server has none.
 void NetInGameManager::SendMyInfoToOtherPlayer(const Ptr<room::Player>& roomnetPlayer, const Players& heroes)
 {
     if (roomnetPlayer->user != room::BattleServerUser)
@@ -238,8 +237,8 @@ void NetInGameManager::FillInfoOf(const Ptr<room::Player>& other)
         TakeInfo(other->number, InfoOf(other, HeroesOf(other->number)));
 }
 
-/// Handles the record that a player has sent. Its content isn't used, as a forged one could fill the others' screens with false names. The
-/// record is created from the player's properties instead.
+// The content of another player's record isn't used, as a forged one could fill the screens with false names. The record is created from
+// that player's properties instead.
 void NetInGameManager::RumqRPC_AddPlayerInfo(int32_t player, std::string info)
 {
     const Ptr<room::Player>& from = world.Get<Rooms>().Caller();
@@ -273,7 +272,6 @@ void NetInGameManager::TakeInfo(int32_t player, NetPlayerInfo told)
     record->roles = std::move(told.roles); // the counters stay, as only the master changes them
 }
 
-/// Remote call: sets one value of a player's record, such as the number of kills.
 void NetInGameManager::RumqRPC_SetNetPlayerInfo(int32_t player, int32_t valueType, room::Value value)
 {
     if (const Info info = GetNetPlayerInfo(player))

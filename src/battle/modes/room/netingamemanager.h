@@ -36,12 +36,15 @@ public:
     Info GetNetPlayerInfo(int32_t actorNumber) const;
     int32_t GetNetPlayerInfoCamp(int32_t actorNumber) const;
     Info myNetPlayerInfo() const;
+    /// Sends the record of a player to all machines. Does nothing for a battle server, which has none.
     void SendMyInfoToOtherPlayer(const Ptr<room::Player>& roomnetPlayer, const Players& heroes);
     /// Creates the record of another player from that player's properties, unless there is one. It is created again when that player's
     /// machine sends its own, whose content isn't trusted. Of the records that other machines send, only those of the battle server's
     /// robots are read.
     void FillInfoOf(const Ptr<room::Player>& other);
+    /// Adds the record that a player's machine has sent.
     void RumqRPC_AddPlayerInfo(int32_t player, std::string info);
+    /// Remote call: sets one value of a player's record, such as the number of kills.
     void RumqRPC_SetNetPlayerInfo(int32_t player, int32_t valueType, room::Value value);
     /// The number of this machine's player. It stays valid until the battle is closed, even if the player has left the room or lost the
     /// connection.
@@ -57,11 +60,13 @@ public:
     /// first.
     Ref<Player> InitNetHero(
         const Ptr<FightRoleVo>& data, const M::Network::NetRoomPlayerInfo& owner, M::Network::NetRoomPlayerInfo::Player& entry);
+    /// Informs the user interfaces of all players which heroes belong to this player.
     void SetPlayerNetUI(const Ptr<room::Player>& player, const Players& heroes);
     /// Brings a hero onto the field or removes it, if the master calls this. If a player calls it on the master, it is a request to bring
     /// the hero in.
     void RumqRPC_SetPlayerScenodeActive(int32_t viewId, bool active);
     Players HeroesOf(int32_t actorNumber) const;
+    /// Stops or restarts the behaviour trees of the other players' heroes.
     void SetOtherPlayerAI(bool isStop) const;
     /// Starts all spawners. Does nothing on machines other than the master.
     void OpenAllSpawn() const;
@@ -78,6 +83,7 @@ public:
     // Time, rounds and winners
 
     void SetGameTime(int32_t seconds) override;
+    /// Updates the battle's clock.
     void GameTimeProcess();
     /// The player who has the only living heroes left. 0 if no hero is alive, -1 if both sides still have some.
     int32_t Get1V1_3P_Winner() const;
@@ -99,24 +105,33 @@ public:
     /// The most valuable player of each camp, or -1.
     Numbers BestOfCamps() const;
     int32_t GetMaxKiller(bool ofOpponents) const;
+    /// Returns the players of one side with the most assists; several if they are equal.
     Numbers GetMaxHelp(bool ofOpponents) const;
+    /// Remote call: shows how many hits the combo of this player's hero has.
     void RumqRPC_Combo(int32_t viewId, int32_t combo);
+    /// Remote call: shows that the combo of this player's hero has ended. A single hit isn't shown.
     void RumqRPC_ResetCombo(int32_t viewId, int32_t combo);
+    /// Remote call: shows how many enemies the players have killed together.
     void RumqRPC_SetKillInfoUI(int32_t killCount);
+    /// Remote call: shows the ranking of the players in a battle against a boss.
     void RumqRPC_SetTeamBossUI(std::vector<std::string> ranking);
     void RumqRPC_OnShowKillerInfo(int32_t killer, int32_t died);
+    /// Remote call: plays the entrance of a boss on this machine.
     Routine RumqRPC_BossAppear(int32_t viewId);
 
     // Deaths and revivals
 
     /// The players who have hit this player in the last ten seconds, latest first.
     Numbers GetDiedHelp(int32_t id) const;
+    /// Remote call: starts the countdown after which the fallen hero returns.
     void RumqRPC_Resurrection(int32_t playerId, int32_t playerViewId);
     /// Revives a hero with `hp` percent of its life.
     void RumqRPC_ResurrectionPlayer(int32_t playerId, int32_t playerViewId, float hp);
     /// A player's request to revive a dead hero. `type` is 1 for a free revival and 2 for a paid one. Accepted only in battles against
     /// a boss, for the sender's own dead hero, and one at a time.
     void RumqRPC_ResurrectionPlayer(int32_t viewId, int32_t uid, int32_t playerId, int32_t playerViewId, uint8_t type);
+    /// Called when a round has begun. Resets the flags with which all players wait for each other, so that they can be used for the
+    /// next round.
     Routine RumqRPC_ResetNetPlayerIsIncountdown();
 
     // Players who join late or reconnect
@@ -136,7 +151,9 @@ public:
     /// Requests the present state of the battle from the master. Called on a player's machine when it starts to follow the fight, and after
     /// it has reconnected.
     void RequestBattleState();
+    /// Remote call: a player requests the present state of the battle.
     void RumqRPC_TellMissed();
+    /// Sets the battle's clock. `begun` is the time at which it started, in milliseconds of the room's clock.
     void RumqRPC_TakeClock(int32_t begun);
 
     // The end
@@ -145,6 +162,8 @@ public:
     void FightEnd(const Numbers& winners, const Numbers& losers, int32_t endError);
     /// Ends the battle with a victory or defeat of this camp. If `camp` is negative, nobody wins.
     void FightEnd(bool isWin, int32_t camp, int32_t endError);
+    /// Called by a player who has received the end of the battle, or who gives up before it. The master removes a player who gives up
+    /// from the room.
     void RumqRPC_ReceiveFightEndImmediate(int32_t id);
     /// Ends the battle on a player's machine. `sceneDestroy` has no effect; for `doClean`, see InGameManager::FightEndImmediate.
     Routine RumqRPC_FightEndImmediate(bool isWin, bool sceneDestroy, bool doClean, int32_t endError);

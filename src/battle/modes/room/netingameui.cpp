@@ -34,7 +34,6 @@ namespace M::Battle {
 
 // NetRoleInfo: the panel of one player
 
-/// Assigns the panel to a player. `ids` are the view ids of the player's heroes; the first one gets the large panel.
 void NetRoleInfo::Bind(int32_t actor, const std::vector<int32_t>& ids)
 {
     actorNumber = actor;
@@ -86,7 +85,6 @@ void NetRoleInfo::Fill(RoleInfo& panel) const
     panel.ShowCover(0);
 }
 
-/// Shows the state of the player's heroes, and the quality of the connection by a coloured mark.
 void NetRoleInfo::Update()
 {
     const Ptr<room::Player> player = world.Get<Rooms>().Find(actorNumber);
@@ -181,8 +179,7 @@ Ref<NetRoleInfo> NetInGameUIManager::PanelOf(const Ptr<room::Player>& player)
     return found == Panels().end() ? nullptr : *found;
 }
 
-/// Assigns a player's heroes to the player's panel. If the player has sent the list, the roster is used instead, as the player could send a
-/// false one to hide the state of the heroes.
+// If a player has sent the list, the roster is used instead, as the player could send a false list to hide the state of the heroes.
 void NetInGameUIManager::RumqRPC_SetPlayerUIInfo(Ptr<room::Player> player, std::vector<int32_t> playerViewID)
 {
     const Ptr<room::Player>& from = world.Get<Rooms>().Caller();
@@ -274,7 +271,6 @@ void NetInGameUIManager::SendOrder(const std::string& order)
     room::Everywhere(View().Get(), To::All, *this, &NetInGameUIManager::RumqRPC_SetOrder, order, world.Get<Rooms>().Me());
 }
 
-/// Remote call: shows an order, such as "Retreat!", on the panel of the player who has sent it.
 void NetInGameUIManager::RumqRPC_SetOrder(std::string order, Ptr<room::Player> player)
 {
     const Ptr<room::Player>& from = world.Get<Rooms>().Caller();
@@ -287,7 +283,6 @@ void NetInGameUIManager::RumqRPC_SetOrder(std::string order, Ptr<room::Player> p
 
 // Damage numbers
 
-/// Remote call: shows the damage of a hit as a number, in red if the own side was struck.
 void NetInGameUIManager::RumqRPC_OnHitNumber(bool miss, glm::vec3 position, bool crit, int32_t hurt, bool isMagic, int32_t hurtCamp)
 {
     const Ref<NetInGameManager> battle = NetInGameManager::I();
@@ -335,7 +330,6 @@ std::string Colored(const NetPlayerInfo& info)
 
 }
 
-/// Sets the names of the killer and of the dead player, and lets the notice appear.
 void KillTipObject::Init(const std::string& kill, const std::string& beKill)
 {
     Kill->text = kill;
@@ -346,7 +340,6 @@ void KillTipObject::Init(const std::string& kill, const std::string& beKill)
     MoveTo(Place::Next);
 }
 
-/// Moves the notice to one of its places. From the last one it disappears.
 void KillTipObject::MoveTo(Place place)
 {
     struct Look {
@@ -422,7 +415,6 @@ void NetInGameUIManager::HideCountdown() { dieTime->Shown(false); }
 
 // Battles against a boss
 
-/// Shows the goal of the battle and, if this boss has one, the ranking of the players.
 void NetInGameUIManager::ShowRanking(const Base_teamboss& boss)
 {
     teamBossUIController->object->Active(boss.rankType >= 0);
@@ -431,7 +423,6 @@ void NetInGameUIManager::ShowRanking(const Base_teamboss& boss)
     killInfoUI->Init(boss.killTip, SpawnManager::IsValid() ? SpawnManager::I()->GetTotalEnemyNum() : 0);
 }
 
-/// Each entry holds a player's number and result, separated by a comma.
 void NetInGameUIManager::UpdateRanking(const std::vector<std::string>& ranking)
 {
     std::vector<TeamBossUIController::RoleData> rows;

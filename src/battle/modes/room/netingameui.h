@@ -20,8 +20,10 @@ class TeamBossUIController;
 /// revived.
 class NetRoleInfo : public Component {
 public:
-    /// Assigns the panel to a player and the view ids of the player's heroes. If `actor` is below 1, the panel is free.
+    /// Assigns the panel to a player. `heroes` are the view ids of the player's heroes; the first one gets the large panel. If `actor`
+    /// is below 1, the panel is free.
     void Bind(int32_t actor, const std::vector<int32_t>& heroes);
+    /// Shows the state of the player's heroes, and the quality of the connection by a coloured mark.
     void Update();
     /// Shows an order for some seconds.
     void ShowOrder(const std::string& text, const std::string& icon);
@@ -54,6 +56,7 @@ class KillTipObject : public Component {
 public:
     enum class Place : uint8_t { Next, Now, Last, Gone };
 
+    /// Sets the names of the killer and of the dead player, and lets the notice appear.
     void Init(const std::string& kill, const std::string& beKill);
     void MoveTo(Place place);
 
@@ -73,14 +76,19 @@ public:
     void Initialize();
     /// Shows the seconds until the fight begins.
     void UpdateBeginCD(int32_t times);
+    /// Shows the goal of the battle and, if this boss has one, the ranking of the players.
     void ShowRanking(const Base_teamboss& boss);
+    /// Each entry holds a player's number and result, separated by a comma.
     void UpdateRanking(const std::vector<std::string>& ranking);
     void ShowKillCount(int32_t count);
     /// Fades out together with the rest of the interface, after the fight is over.
     void FadeOut();
 
+    /// Remote call: assigns a player's heroes to the player's panel.
     void RumqRPC_SetPlayerUIInfo(Ptr<room::Player> player, std::vector<int32_t> playerViewID);
+    /// Remote call: shows an order, such as "Retreat!", on the panel of the player who has sent it.
     void RumqRPC_SetOrder(std::string order, Ptr<room::Player> player);
+    /// Remote call: shows the damage of a hit as a number, in red if the own side was struck.
     void RumqRPC_OnHitNumber(bool miss, glm::vec3 position, bool crit, int32_t hurt, bool isMagic, int32_t hurtCamp);
 
     int32_t maxScore = 30;

@@ -31,7 +31,6 @@ std::string NetPlayerInfo::skillScoreStr() const
     return skillScore >= 50 ? "SS" : skillScore >= 25 ? "S" : skillScore >= 20 ? "A" : skillScore >= 10 ? "B" : "C";
 }
 
-/// Sets one of the player's statistics.
 void NetPlayerInfo::Set(ValueType type, const room::Value& value)
 {
     switch (type) {

@@ -88,7 +88,6 @@ Beginning Of(const RoomBattleKind& kind, const Ptr<Base_teamboss>& boss, json::o
 
 }
 
-/// Starts the battle of the current room. Players' machines first ask the game server, the battle server doesn't.
 void GameInfo::LoadNetBattleScene(Ptr<Base_teamboss> boss, json::object city)
 {
     const Rooms& rooms = TheWorld().Get<Rooms>();

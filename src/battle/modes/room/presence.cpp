@@ -216,7 +216,6 @@ void NetInGameManager::RequestBattleState()
         View()->Call(To::Master, "RumqRPC_TellMissed");
 }
 
-/// Remote call: a player requests the present state of the battle.
 void NetInGameManager::RumqRPC_TellMissed()
 {
     if (const Ptr<room::Player>& from = world.Get<Rooms>().Caller(); from && M_Utility::IsServer())
@@ -261,7 +260,6 @@ void NetInGameManager::SendClock(const Ptr<room::Player>& late)
         View()->Call(late, "RumqRPC_TakeClock", world.Get<Rooms>().Stamp() - int32_t(GameRunTime * 1000));
 }
 
-/// Sets the battle's clock. `begun` is the time at which it started, in milliseconds of the room's clock.
 void NetInGameManager::RumqRPC_TakeClock(int32_t begun)
 {
     if (!isGameEnd && !isTimeEnd && !isRoundEnd_)

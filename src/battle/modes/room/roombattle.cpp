@@ -11,10 +11,7 @@
 using M::Battle::GameInfo;
 using M::MasterServer::Master::InGameClient;
 
-/// Returns the signal that is emitted when the battle server calls the players to the battle.
 Signal<>& RoomBattle::OnServerCall() { return InGameClient::CreateInstance(/*dontDestroyOnLoad=*/true)->OnServerCall; }
-/// Returns whether the player is in a room and would lose it by opening another page. If so, a message says that the player has to leave
-/// first.
 bool RoomBattle::KeepsPlayer()
 {
     constexpr int32_t leaveFirst = 21510;
@@ -26,7 +23,6 @@ bool RoomBattle::KeepsPlayer()
 
 void RoomBattle::ListenToServer() { InGameClient::Listen(); }
 
-/// Loads the battle of the current room. Sets `begun` to true unless the game server refuses the battle.
 Routine RoomBattle::Load(Ptr<Base_teamboss> boss, json::object guilds, Ptr<bool> begun)
 {
     GameInfo::LoadNetBattleScene(boss, std::move(guilds));

@@ -258,7 +258,6 @@ bool State_InGame_Net_WaitingResurrection::Update(ResurrectionInfo& info)
     return left > 0;
 }
 
-/// Remote call: passes on how long a dead hero must still wait. The camera stays where the player's own hero has died.
 void State_InGame_Net_WaitingResurrection::RumqRPC_ShowResurrectionTime(int32_t player, int32_t countdown, int32_t diedTime)
 {
     const Ref<Player> hero = player == NetInGameManager::MyNumber() ? Owner()->player : nullptr;

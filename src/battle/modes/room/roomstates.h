@@ -96,6 +96,7 @@ public:
     void OnUpdate() override;
     /// Adds a dead hero to the list, unless another one of the same player is in it already.
     void Add(int32_t player, int32_t viewId);
+    /// Remote call: shows the seconds until a dead hero returns.
     void RumqRPC_ShowResurrectionTime(int32_t player, int32_t countdown, int32_t diedTime);
 
     int32_t waitTimes = 120; // seconds until a hero is revived

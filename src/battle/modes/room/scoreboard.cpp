@@ -12,7 +12,6 @@ DESCRIBE(M::Battle::TABmentUIController, _Tab, Left, Right)
 
 namespace M::Battle {
 
-/// Shows a player's statistics and the quality of the player's connection.
 void TABResultInfo::Show(const NetPlayerInfo& info)
 {
     userName->text = Escaped(info.playerName);

@@ -64,7 +64,6 @@ void NetInGameManager::OnResetCombo(const Message& message)
         View()->Call(player, "RumqRPC_ResetCombo", told->character->View()->Id(), hits);
 }
 
-/// Remote call: shows how many hits the combo of this player's hero has.
 void NetInGameManager::RumqRPC_Combo(int32_t viewId, int32_t combo)
 {
     const Ref<RoomView> view = M_Utility::FindRoomnetView(viewId);
@@ -74,7 +73,6 @@ void NetInGameManager::RumqRPC_Combo(int32_t viewId, int32_t combo)
         MessageBus::SendMessage(ConstUtility::MESSAGECOMBO, ComboMessage { player, combo }, player);
 }
 
-/// Remote call: shows that the combo of this player's hero has ended. A single hit isn't shown.
 void NetInGameManager::RumqRPC_ResetCombo(int32_t viewId, int32_t combo)
 {
     const Ref<RoomView> view = M_Utility::FindRoomnetView(viewId);
@@ -109,7 +107,6 @@ int32_t NetInGameManager::GetSocre(int32_t playerId, bool ofOpponents) const
         : 0;
 }
 
-/// Sets how many more deaths the player's camp, or that of the opponents, can have before it loses.
 void NetInGameManager::SetSocre(int32_t playerId, int32_t score, bool ofOpponents) const
 {
     const int32_t own = netRoomPlayers.GetPlayerCamp(playerId), camp = !ofOpponents ? own : own == 0 ? 1 : 0;
@@ -171,7 +168,6 @@ NetInGameManager::Numbers NetInGameManager::BestOfCamps() const
 
 int32_t NetInGameManager::GetMaxKiller(bool ofOpponents) const { return MostKillsOf(Side(ofOpponents)); }
 
-/// Returns the players of one side with the most assists; several if they are equal.
 NetInGameManager::Numbers NetInGameManager::GetMaxHelp(bool ofOpponents) const
 {
     const std::vector<Info> side = Side(ofOpponents);
@@ -186,14 +182,12 @@ NetInGameManager::Numbers NetInGameManager::GetMaxHelp(bool ofOpponents) const
 
 // Calls of the master about deaths and bosses
 
-/// Remote call: shows how many enemies the players have killed together.
 void NetInGameManager::RumqRPC_SetKillInfoUI(int32_t killCount)
 {
     if (killCount >= 0 && NetInGameUIManager::IsValid())
         NetInGameUIManager::I()->ShowKillCount(killCount);
 }
 
-/// Remote call: shows the ranking of the players in a battle against a boss.
 void NetInGameManager::RumqRPC_SetTeamBossUI(std::vector<std::string> ranking)
 {
     if (NetInGameUIManager::IsValid())
@@ -221,7 +215,6 @@ void NetInGameManager::OnSpawnItem(const Message& message)
     View()->Call(To::All, "RumqRPC_BossAppear", boss->View()->Id());
 }
 
-/// Remote call: plays the entrance of a boss on this machine.
 Routine NetInGameManager::RumqRPC_BossAppear(int32_t viewId)
 {
     const Ref<RoomView> view = M_Utility::FindRoomnetView(viewId);

@@ -40,7 +40,6 @@ void ResultColumns::ShowCounts(bool isShown) const
 
 // Rows of players
 
-/// Shows a player's statistics, with a title for the best player of the camp.
 void ResultInfo1::Show(const NetInGameManager& battle, const NetPlayerInfo& info, bool isBest)
 {
     SelfFX->Shown(info.actorNumber == NetInGameManager::MyNumber());
@@ -55,7 +54,6 @@ void ResultInfo1::Show(const NetInGameManager& battle, const NetPlayerInfo& info
     Grade->text = info.skillScoreStr();
 }
 
-/// Shows a player's statistics, and the face and name of each hero.
 void ResultInfo2::Show(const NetPlayerInfo& info)
 {
     SelfFX->Shown(info.actorNumber == NetInGameManager::MyNumber());
@@ -75,7 +73,6 @@ void ResultInfo2::Show(const NetPlayerInfo& info)
 
 // SettlementUIController: the scoreboard
 
-/// Fills the table with the results of both camps, and prepares the page with the player's rewards.
 void SettlementUIController::ShowResult(bool isWin)
 {
     const Ref<NetInGameManager> battle = NetInGameManager::I();
@@ -126,7 +123,6 @@ void SettlementUIController::ShowResult(bool isWin)
     _VO->lastExpSum = _VO->pet ? _VO->pet->exp : 0;
 }
 
-/// Opens the page with the player's rewards, and hides the scoreboard until the player returns.
 void SettlementUIController::OpenAwardUI()
 {
     const auto show = [root = root](bool isShown) {
@@ -140,7 +136,6 @@ void SettlementUIController::OpenAwardUI()
     SettlementUIAward::Show(object->Find<Widget>(), _VO);
 }
 
-/// Opens the scoreboard over the result panel that contains this button.
 void SettlementButton::OnClickOpen()
 {
     Ref<FightResultCommon> result;
@@ -156,7 +151,6 @@ void SettlementButton::OnClickOpen()
 
 // SettlementUIAward: the rewards
 
-/// Opens the screen with the rewards over `parent`, or shows it again.
 void SettlementUIAward::Show(const Ref<Widget>& parent, Ptr<SettlementUIAwardVO> data)
 {
     const auto known = parent->object->FindAll<SettlementUIAward>(Look::Everywhere);

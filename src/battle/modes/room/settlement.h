@@ -61,6 +61,7 @@ private:
 /// The screen with the rewards that the player's hero has earned in a room battle.
 class SettlementUIAward : public Component {
 public:
+    /// Opens the screen over `parent`, or shows it again.
     static void Show(const Ref<Widget>& parent, Ptr<SettlementUIAwardVO> data);
 
     void SetData(Ptr<SettlementUIAwardVO> data);
@@ -84,7 +85,9 @@ private:
 /// The scoreboard after a battle in a room. SettlementButton opens it over the result panel.
 class SettlementUIController : public Component {
 public:
+    /// Shows the results of both camps. `awards` must have been set before.
     void ShowResult(bool isWin);
+    /// Opens the page with the player's rewards, and hides the scoreboard until the player returns.
     void OpenAwardUI();
     void OnClickClose() { object->Destroy(); }
 

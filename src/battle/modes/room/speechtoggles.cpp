@@ -13,7 +13,6 @@ void SpeechToggles::OnEnable()
     voice->On(isHeard);
 }
 
-/// Switches the fighters' voices on or off. With the voices, their speech bubbles are switched on, too.
 void SpeechToggles::ToggleVoice(bool isOn)
 {
     if (isOn)
@@ -21,7 +20,6 @@ void SpeechToggles::ToggleVoice(bool isOn)
     SpokenLines::Hear(isOn);
 }
 
-/// Switches the fighters' speech bubbles on or off. Without them, there are no voices either.
 void SpeechToggles::ToggleSpeech(bool isOn)
 {
     if (!isOn)

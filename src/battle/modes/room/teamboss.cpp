@@ -21,7 +21,6 @@ void TeamBossRow::Show(const std::string& face, const std::string& player, int32
     damage->text = std::to_string(value);
 }
 
-/// Prepares an empty ranking and opens the panel.
 void TeamBossUIController::InitUI(int32_t rankType, const std::string& tip)
 {
     RankType = rankType;
@@ -43,7 +42,6 @@ void TeamBossUIController::SetData(int32_t me, std::vector<RoleData> rows)
     }
 }
 
-/// Opens or closes the panel, even while it is still moving.
 void TeamBossUIController::OnClick()
 {
     clickState_ = !clickState_;

@@ -24,6 +24,7 @@ public:
         int32_t damage = 0;
     };
 
+    /// Prepares an empty ranking and opens the panel.
     void InitUI(int32_t rankType, const std::string& tip);
     /// Shows the players, those with the highest values first.
     void SetData(int32_t me, std::vector<RoleData> rows);

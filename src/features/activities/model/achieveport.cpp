@@ -5,7 +5,7 @@
 
 static const bool registered = DataPort::achieve.Register() && Loads("user_achieve", DataPort::achieve, &AchievePort::Load);
 
-/// Loads new or changed feats. A feat that was known before and is done now has been completed while the player was logged in.
+// A feat that was known before and is done now has been completed while the player was logged in.
 void AchievePort::Load(const json::value& value)
 {
     ForEachRow(value, [this](const json::object& row) {

@@ -48,7 +48,6 @@ std::string EventGoods::Discount() const
     return values::Fixed(discount, discount == std::floor(discount) ? 0 : 1);
 }
 
-/// Reads the shop of the activity hall. Without a start and an end time, it counts as closed.
 EventShop::EventShop(const Ptr<Base_activity>& activity)
     : reTime_(ReadReTime(activity->propertyDataSeven()))
     , start_(activity->time_s.empty() ? 0 : Base_activity::changeTimer(activity->time_s))

@@ -28,6 +28,7 @@ class EventShop {
 public:
     /// Creates a closed shop.
     EventShop() = default;
+    /// Reads the shop of the activity hall. Without a start and an end time, it counts as closed.
     explicit EventShop(const Ptr<Base_activity>& activity);
     explicit EventShop(const Ptr<Base_plan>& plan);
 

@@ -90,7 +90,6 @@ std::vector<SnatchEntry> Snatch::Log(bool isMine) const
     return EntriesOf(isMine ? port.GetDataMy(plan_->id) : port.GetDataAll(plan_->id));
 }
 
-/// Returns the log of draws as one text. Names are escaped, because players write them and they could contain tags.
 std::string Snatch::LogText(bool isMine) const
 {
     std::string text;
@@ -108,7 +107,6 @@ std::string Snatch::LogText(bool isMine) const
     return text;
 }
 
-/// Returns the parameters of a request: the plan, if the raffle belongs to one, and the id of a prize, unless `goods` is 0.
 json::object Snatch::Parameters(int32_t goods) const
 {
     json::object parameters;

@@ -41,12 +41,14 @@ public:
     std::vector<Ptr<SnatchGoods>> Goods() const;
     /// Returns the log of draws, the latest first: of this player, or of all.
     std::vector<SnatchEntry> Log(bool isMine) const;
+    /// Returns the same log as one text, in which the players' names are escaped.
     std::string LogText(bool isMine) const;
 
     const char* InitRequest() const { return plan_ ? "Plan.Init" : "Activity_snatch.Init"; }
     const char* BuyRequest() const { return plan_ ? "Plan.Buy" : "Activity_snatch.Buy"; }
     /// The reply to BuyRequest() contains this key if the purchase succeeded.
     const char* BoughtKey() const { return plan_ ? "user_plan_snatch" : "user_activity_snatch"; }
+    /// Returns the parameters of a request. `goods` is the id of a prize, or 0 if the request isn't about one.
     json::object Parameters(int32_t goods = 0) const;
 
 private:

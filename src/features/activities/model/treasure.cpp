@@ -50,7 +50,6 @@ int32_t Treasure::Most() const
     return most;
 }
 
-/// Returns the player's next throw, or nothing if all have been used.
 std::optional<TreasureThrow> Treasure::Next() const
 {
     std::optional<TreasureThrow> next;

@@ -29,6 +29,7 @@ public:
     std::optional<int32_t> Thrown() const;
     /// Returns how many throws each player has.
     int32_t Most() const;
+    /// Returns the player's next throw, or nothing if all have been used.
     std::optional<TreasureThrow> Next() const;
     /// Returns the seconds until the basin closes. It is closed if the result is below 0.
     int32_t TimeLeft() const;

@@ -6,7 +6,6 @@
 
 DESCRIBE(GoalRow, claim, icon, medal, img, txt_title, txt_progress, viewAward, slide, btnEnter, completeImg, Claim)
 
-/// Fills in the row. The medal in front of the title is only shown with an `icon`.
 void GoalRow::Show(const std::string& title, int64_t done, int64_t goal, const std::string& awards, State state)
 {
     const bool isClaimable = state == State::Claimable, isClaimed = state == State::Claimed;

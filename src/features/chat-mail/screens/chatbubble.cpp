@@ -181,7 +181,6 @@ void ChatList::Fill(const std::vector<Ptr<ChatData>>& lines)
     isChanged_ = true;
 }
 
-/// Adds a line to the list, unless its sender is blocked. Nothing is sent to the server.
 void ChatList::SendMsg(Ptr<ChatData> line)
 {
     const int32_t uid = ChatSender::Read(line->name).uid;

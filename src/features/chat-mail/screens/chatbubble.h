@@ -36,6 +36,7 @@ class ChatList : public List {
 public:
     /// Replaces the content by these lines, and shows the end of the list.
     void Fill(const std::vector<Ptr<ChatData>>& lines);
+    /// Adds a line to the list, unless its sender is blocked. Nothing is sent to the server.
     void SendMsg(Ptr<ChatData> line);
     /// Scrolls to the latest line, even if the player is looking at older ones.
     void GoToBottom();

@@ -86,7 +86,6 @@ float ChatFly::getFontSize() const
     return 30;
 }
 
-/// Lets a message fly across the screen from right to left. It is left out while too many others are flying.
 void ChatFly::sendChatFly(const std::string& msg)
 {
     constexpr size_t most = 30;

@@ -16,6 +16,7 @@ void TellChatErr(const json::object& reply);
 /// Chat lines that fly across the screen from right to left. Longer ones are faster.
 class ChatFly : public Box {
 public:
+    /// Shows a message, unless too many others are flying.
     void sendChatFly(const std::string& msg);
     /// Returns the speed of a line, in points per thirtieth of a second.
     static float getFontSpeed(std::string_view msg);

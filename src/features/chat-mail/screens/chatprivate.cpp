@@ -102,7 +102,6 @@ void ChatPrivateIconCell::OnClickClose()
 
 // ---- The list of conversations ----
 
-/// Shows or hides the page with the private chats.
 void ChatPrivateController::IsPrivateChoose(bool isChosen)
 {
     isChoose = isChosen;

@@ -27,6 +27,7 @@ private:
 /// the list.
 class ChatPrivateController : public Box {
 public:
+    /// Shows or hides the page with the private chats.
     void IsPrivateChoose(bool isChosen);
     /// Lists the conversations, and updates the open one. The messages of the game itself come first, then the conversations with
     /// unread lines. Blocked players are left out.

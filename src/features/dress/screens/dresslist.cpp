@@ -73,7 +73,6 @@ void DressComCell::ActiveLongPress()
         data->name, given + (DataPort::dress->IsContainDressId(data->id) ? Say(1536) : ""), glm::vec2(place.Middle().x, place.y)));
 }
 
-/// Returns whether the player has the costume or wears it now, or else how he can get it.
 DressSuitListCell::State DressSuitListCell::GetSuitActive(const Base_dress& row)
 {
     const bool isOwned = DataPort::dress->IsContainDressId(row.id);

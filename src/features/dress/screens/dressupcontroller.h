@@ -72,6 +72,7 @@ private:
 class DressSuitListCell : public UIDataController<Base_dress> {
 public:
     enum class State : int32_t { ForSale, Owned, Worn, Vip, CardDraw };
+    /// Returns how the player can get the costume or, if the player has it, whether the figure in the fitting room wears it.
     static State GetSuitActive(const Base_dress& row);
 
 private:

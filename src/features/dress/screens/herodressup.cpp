@@ -456,7 +456,6 @@ void HeroUpDressUpCell::ShowOther()
     cell->setGrey(!isReady, /*isBorderGrey=*/true);
 }
 
-/// Shows the attributes and the skill that a costume gives.
 void HeroUpDressUpPropertyPanel::SetData(const Base_dress& row)
 {
     enum Text : int32_t { Title = 1550, Skill = 1552 };

@@ -17,7 +17,6 @@ Floors Sorted(const Floors& floors, const std::function<bool(const Base_copyActi
 
 }
 
-/// Returns the floors that the screen shows: the group of five with the player's next one, or the whole last part after the last floor.
 Floors TowerRules::Window(const Floors& floors, int32_t cleared)
 {
     constexpr int32_t size = 5;
@@ -30,7 +29,6 @@ Floors TowerRules::Window(const Floors& floors, int32_t cleared)
     return Sorted(floors, [below](const auto& floor) { return floor.layer > below && floor.layer <= below + size; });
 }
 
-/// Returns the floor up to which the player can sweep: the top of the last part that is cleared, or 0.
 int32_t TowerRules::SweepTarget(const Floors& floors, int32_t cleared)
 {
     const auto last = std::ranges::find(floors, cleared, [](const auto& floor) { return floor->layer; });

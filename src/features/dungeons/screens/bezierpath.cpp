@@ -16,7 +16,6 @@ BezierPath BezierPath::Through(const std::vector<vec2>& places)
     return path;
 }
 
-/// Calculates positions along the curve, and its length. Points that aren't open are skipped.
 void BezierPath::Compute()
 {
     sampled_.clear();
@@ -51,7 +50,6 @@ vec2 BezierPath::GetPointAt(float t) const
     return points.back().position;
 }
 
-/// Returns a point between two places: on a cubic or quadratic curve or a straight line, depending on how many handles are set.
 vec2 BezierPath::GetPoint(const BezierPoint& from, const BezierPoint& to, float t)
 {
     const vec2 a = from.position, d = to.position, b = a + from.handle2, c = d + to.handle1;

@@ -20,11 +20,13 @@ public:
     /// Creates a road with smooth curves through all points.
     static BezierPath Through(const std::vector<glm::vec2>& places);
 
+    /// Calculates positions along the curve, and its length. Points that aren't open are skipped.
     void Compute();
     const std::vector<glm::vec2>& Sampled() const { return sampled_; }
     float length() const { return length_; }
     /// Returns the point at a part of the road's length, from 0 to 1.
     glm::vec2 GetPointAt(float t) const;
+    /// Returns a point between two places: on a cubic or quadratic curve or a straight line, depending on how many handles are set.
     static glm::vec2 GetPoint(const BezierPoint& from, const BezierPoint& to, float t);
 
     std::vector<BezierPoint> points;

@@ -30,7 +30,6 @@ CopySelectChapterVO::CopySelectChapterVO(Ptr<User_copy> record)
 
 // ---- A stage on the map ----
 
-/// Shows the symbol of a stage with its stars. Stages that the player hasn't reached are grey.
 void CopyPassPointCell::SetData(Ptr<CopySelectChapterVO> stage)
 {
     data = std::move(stage);
@@ -61,7 +60,6 @@ void CopyPassPointCell::OnClick(const Touch&)
 
 // ---- The map ----
 
-/// Shows the stages of a chapter on its map. `copyType` is the difficulty.
 void CopyChapterMap::SetData(int32_t copyType, int32_t chapter)
 {
     if (copyType != Base_copy::TYPE_HARD || picture_.empty()) // the hard difficulty keeps the picture that is already shown

@@ -21,6 +21,7 @@ struct CopySelectChapterVO {
 /// The symbol of a stage on the map, with its number and its stars.
 class CopyPassPointCell : public Cell {
 public:
+    /// Shows the symbol of a stage with its stars. Stages that the player hasn't reached are grey.
     void SetData(Ptr<CopySelectChapterVO> stage);
     void UpdateSelect();
 
@@ -40,6 +41,7 @@ private:
 /// The map of a chapter, with its stages along a road. The road is bright up to the furthest stage of the player.
 class CopyChapterMap : public Box {
 public:
+    /// Shows the stages of a chapter on its map. `copyType` is the difficulty.
     void SetData(int32_t copyType, int32_t chapter);
     void UpdateSelect(const CopySelectChapterVO& stage);
     /// Returns the name of a chapter's picture. Elite chapters have pictures of their own. If a chapter has none, it is that of the first

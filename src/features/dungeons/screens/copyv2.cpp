@@ -100,7 +100,6 @@ void CopyV2::OnAfterShow()
         GotoJump();
 }
 
-/// Shows the stages of a difficulty. `part` is the chapter, or 0 for the latest one of the player.
 void CopyV2::Open(int32_t type, int32_t part)
 {
     const Ptr<User_copy> last = DataPort::copy->getLastCopy(type, /*isComplete=*/0);
@@ -167,8 +166,7 @@ void CopyV2::OnClickBox(int32_t index)
         });
 }
 
-/// Called when a tab is chosen, also for the first tab when the screen opens. That is ignored, because the map already shows the right
-/// chapter.
+// Also called for the first tab when the screen opens. That call is ignored, because the map already shows the right chapter.
 void CopyV2::OnClickTab(int32_t index)
 {
     if (index + 1 == copyType)
@@ -178,7 +176,6 @@ void CopyV2::OnClickTab(int32_t index)
     Open(index + 1, 0);
 }
 
-/// Called when a chapter in the list is touched. If it is locked, a notice tells why, and the shown chapter stays selected.
 void CopyV2::onClickSelectChapter(int32_t row)
 {
     const CopySelectChapterVO& picked = *chapters_.at(size_t(row));

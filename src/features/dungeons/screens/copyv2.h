@@ -29,6 +29,7 @@ private:
 /// that stage.
 class CopyV2 : public UIViewController<Vo_CopySelect> {
 public:
+    /// Called when a chapter in the list is touched. If it is locked, a notice tells why, and the shown chapter stays selected.
     void onClickSelectChapter(int32_t row);
     void onClickPass(Ptr<CopySelectChapterVO> stage);
     void OnClickTab(int32_t index);
@@ -42,7 +43,7 @@ private:
     void OnDestroy() override;
     void UpdateUI() override;
     void UpdateUINull() override { Open(1, 0); }
-    /// Shows a chapter. If `chapter` is 0, it is the one with the player's furthest stage.
+    /// Shows a chapter. `type` is its difficulty. If `chapter` is 0, the chapter with the player's furthest stage is shown.
     void Open(int32_t type, int32_t chapter);
     void UpdateMap();
     void OnUser(Ptr<User>);

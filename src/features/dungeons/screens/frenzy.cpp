@@ -15,7 +15,8 @@ bool Frenzy::IsOpen(int32_t stars, int32_t advisedPower)
     return stars >= all && User_pet::UserFightPower() >= advisedPower;
 }
 
-/// Multiplies the enemies' ratios in the battle's settings: all numbers before a '|' in a text such as "1_1_1_1_2|3,1.5_1.5_1_1_2".
+// `setting` contains ratios of the enemies' attributes, such as "1_1_1_1_2|3,1.5_1.5_1_1_2". The number after a '|' is that of a spawner
+// and stays as it is.
 void Frenzy::Strengthen()
 {
     constexpr float more = 1.25f;

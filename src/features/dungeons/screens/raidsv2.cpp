@@ -150,7 +150,6 @@ void RaidsV2::Sweep(int32_t times)
     });
 }
 
-/// Offers new attempts at the stage for pearls.
 void RaidsV2::OnClickReset()
 {
     const CopySweepBtnStatusVO status = Status();
@@ -167,7 +166,6 @@ void RaidsV2::Reset()
     Status().Reset(*this, [screen = Ref<RaidsV2>(*this)] { screen->DrawPanel(); });
 }
 
-/// Opens the window in which the player can buy stamina, and closes this screen.
 void RaidsV2::OnClickAction()
 {
     if (MainController::OpenUI(UIViewName::TIP_BUY_ACTION))

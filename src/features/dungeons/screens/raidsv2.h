@@ -17,7 +17,9 @@ public:
     static void ShowResults(std::string name, std::vector<std::string> awards);
     void OnClickSweepOne() { Sweep(1); }
     void OnClickSweepMax();
+    /// Offers new attempts at the stage for pearls.
     void OnClickReset();
+    /// Opens the window for buying stamina, and closes this screen.
     void OnClickAction();
     void OnClickTick() { AddRaids::Ask(); }
 

@@ -85,7 +85,6 @@ void ReadyFightV2::ShowFrenzy()
     isOnFrenzyBG->Shown(isThere && tog_FrenzyMode->On());
 }
 
-/// Called when the player switches frenzy on or off. Its price must be confirmed first.
 void ReadyFightV2::EffectHandle(bool isOn)
 {
     const auto switchOff = [screen = Ref<ReadyFightV2>(*this)] {
@@ -117,7 +116,6 @@ void ReadyFightV2::onFrenzyTip() { TipPort::ViewSys(Language::DebugGet(7026)); }
 
 void ReadyFightV2::ExplainHandle() { TipPort::ViewExplain(16); } // the rules of the frenzy mode
 
-/// Opens the screen for the line-up, whose button continues with `clickFight2`.
 void ReadyFightV2::onClickFight()
 {
     if (isAsked_ || M::Battle::GameInfo::isLoadFight())

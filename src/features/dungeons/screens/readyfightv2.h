@@ -10,7 +10,9 @@ class CopySweepBtnStatus;
 /// The preparation of a stage's fight, with the requirements, the awards, and the button that starts it.
 class ReadyFightV2 : public UIViewController<CopySelectChapterVO> {
 public:
+    /// Opens the screen for the line-up, whose button continues with `clickFight2`.
     void onClickFight();
+    /// The mode can only be switched on if all stars of the stage are won and the player agrees to its price.
     void EffectHandle(bool isOn); // called when the player switches the frenzy mode on or off
     void onFrenzyTip(); // tells what the frenzy mode needs
     void ExplainHandle(); // shows the rules of the frenzy mode

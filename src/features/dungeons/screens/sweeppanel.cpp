@@ -37,7 +37,7 @@ void CopySweepBtnStatus::Sweep(int32_t times)
         data_->Sweep(*this, times, [name = name_](const auto& awards) { RaidsV2::ShowResults(name, awards); });
 }
 
-/// Buys new attempts without a question, because the price is shown beside the button.
+// Buys new attempts without asking the player, because the price is shown beside the button.
 void CopySweepBtnStatus::OnClickReset()
 {
     if (!data_ || data_->resetNumToday < 1)

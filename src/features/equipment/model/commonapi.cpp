@@ -31,7 +31,6 @@ Ptr<Base_equip> CommonAPI::GetRecommonBaseEquip(
     return !materials.empty() && DataPort::getWay->GetDataOpenCopy(materials.front().Head()) ? row : nullptr;
 }
 
-/// Clears the stored callback and its argument.
 void CommonAPI::clesrCB()
 {
     saveCallBack = nullptr;

@@ -8,7 +8,6 @@
 #include "data/ports/gameconfig.h"
 #include "data/records/equip.h"
 
-/// Works out which tier of the bonus for all pieces of a hero is reached. The weakest piece counts.
 EquipMasterState EquipMasterState::Of(const Equips& list, EquipMasterType type)
 {
     const bool isRank = type == EquipMasterType::Refine;

@@ -13,6 +13,7 @@ enum class EquipMasterType : int32_t { Strengthen, Refine };
 /// The progress of a set of equipment towards the next tier of such a bonus.
 struct EquipMasterState {
     using Equips = std::vector<Ptr<User_equip>>;
+    /// Returns the progress of the pieces in `list`. The weakest one counts.
     static EquipMasterState Of(const Equips& list, EquipMasterType type);
     /// Returns the attributes that a tier gives.
     Property Bonus(int32_t tier) const;

@@ -133,7 +133,7 @@ void EquipEvoController::ShowCost()
     txt_gold->text = Func::NumAddUint(values::ParseDouble(gold.substr(std::min(gold.size(), gold.find(':') + 1))));
 }
 
-/// Shows the growth of the piece: now in the first half of the rows, after the evolution in the second half.
+// The first half of the rows is for the present growth, the second half for that after the evolution.
 void EquipEvoController::SetCurrProperty()
 {
     const auto& lines = data->DicUserEquipGrow();

@@ -44,6 +44,7 @@ private:
 /// The panel for evolution. A piece with the highest level can evolve into a better one.
 class EquipEvoController : public EquipWorkPanel {
 public:
+    /// Shows the growth of the piece, now and after the evolution.
     void SetCurrProperty();
 
 private:

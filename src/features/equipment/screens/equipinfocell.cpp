@@ -48,7 +48,6 @@ void EquipInfoCell::UpdateUINull()
         slot->Shown(false);
 }
 
-/// Shows a red dot if the bag contains a piece of a higher quality.
 void EquipInfoCell::UpdateReadMessage()
 {
     const auto row = data->BaseEquip();

@@ -78,7 +78,6 @@ void TipEquipLvUpEff::ShowMaterial(size_t slot, Any thing, int32_t number)
     item_cell[slot]->onPointerClick = [](auto) { }; // a tap doesn't open the tip
 }
 
-/// Starts the animation after strengthening, with the icons of the materials.
 void TipEquipLvUpEff::ItemIconCountHandle(const Strengthening::Materials& itemArray)
 {
     count = std::min(itemArray.size(), item_cell.size());
@@ -87,7 +86,6 @@ void TipEquipLvUpEff::ItemIconCountHandle(const Strengthening::Materials& itemAr
     Start(Strengthen());
 }
 
-/// Starts the animation after an evolution, with the icons of the materials.
 void TipEquipLvUpEff::EquipEvolveHandle(const Ptr<Base_equip>& beBefore, const Ptr<Base_equip>& baAfter)
 {
     const std::vector<std::string> costs = values::Split(beBefore->cost);

@@ -69,7 +69,6 @@ void EquipMainInfoController::Redraw()
         UpdateUI();
 }
 
-/// Assigns the nodes of red dots for the piece to the buttons for strengthening, evolution and gems.
 void EquipMainInfoController::UpdateRedMessage()
 {
     constexpr const char* works[] { "strengthen", "evo", "stone" };

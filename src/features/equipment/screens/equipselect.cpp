@@ -77,7 +77,6 @@ void EquipsSelectController::OnNewCell(Ref<Cell> cell, int32_t)
     material->onClearNum = [self](EquipMaterialCell& tc) { self->OnClearMaterialNum(tc); };
 }
 
-/// Shows the materials for a piece. `listSelect` contains those that are chosen already.
 void EquipsSelectController::UpdateUI2(const Ptr<User_equip>& userE, const Materials& listSelect, int32_t type)
 {
     Shown(true);

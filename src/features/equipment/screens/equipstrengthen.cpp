@@ -201,7 +201,6 @@ void EquipUpgradeStrengthenController::ShowTop()
     txtsPropertyLvUp[1]->text = bonus;
 }
 
-/// Shows a level that the animation has reached, and its bonus.
 void EquipUpgradeStrengthenController::SetNextEquipProperty(const User_equip& next)
 {
     if (next.lv >= DataPort::gameConfig->GetIntValue(GameConfigName::EQUIP_LV_MAX, /*index=*/0))

@@ -29,6 +29,7 @@ private:
 /// The panel for strengthening. A piece gains experience when chips and other equipment are used up.
 class EquipUpgradeStrengthenController : public EquipWorkPanel {
 public:
+    /// Shows a level that the animation has reached, and its bonus.
     void SetNextEquipProperty(const User_equip& nextEquip);
 
 private:

@@ -7,7 +7,6 @@
 
 #include <utility>
 
-/// Reads where a gem is: in equipment ("e_ID:GEM"), in a hero ("p_ID#GODINDEX#INDEX:GEM") or in the bag.
 GemSource GemSource::Read(std::string_view text)
 {
     const std::string_view place = values::Entry(text, 0, ':'), gem = values::Entry(text, 1, ':');

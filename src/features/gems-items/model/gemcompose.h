@@ -15,6 +15,7 @@ struct GemSource {
         Hero // "p_1002#1#0:40101": a gem that belongs to a hero, with the god's slot and the hole
     };
 
+    /// Reads where a gem is: in equipment ("e_ID:GEM"), in a hero ("p_ID#GODINDEX#INDEX:GEM") or in the bag.
     static GemSource Read(std::string_view text);
     std::string Write() const;
 

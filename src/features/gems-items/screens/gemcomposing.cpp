@@ -150,7 +150,6 @@ void GemPage::Switch(const Ref<Button>& button, bool isOn)
 
 // ---- The animation ----
 
-/// Plays the animation for success or failure, with the pictures of the gems.
 void EquipStoneComposeAnimation::Play(const EquipStoneComposeAnimationVo& vo)
 {
     const auto before = DataPort::gem->GetBaseByID(vo.GetGem->prevStoneID);

@@ -24,7 +24,6 @@ void EquipStoneBagCell::Show(const Any& given)
     upObj->Shown(gem && gem->num >= enough && gem->BaseGem()->nextStoneID != 0);
 }
 
-/// Shows these gems. If there are none, a button that leads to new ones is shown.
 void EquipStoneBagController::SetData(std::vector<Ptr<User_gem>> list, bool reloadToTop)
 {
     const bool isEmpty = list.empty();

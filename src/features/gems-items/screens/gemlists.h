@@ -20,6 +20,7 @@ private:
 /// The list of the player's gems next to the sockets of a piece of equipment.
 class EquipStoneBagController : public TableViewList<User_gem> {
 public:
+    /// Shows these gems. If there are none, a button that leads to new ones is shown.
     void SetData(std::vector<Ptr<User_gem>> list, bool reloadToTop);
 
     std::function<void(Ref<EquipStoneBagCell>)> OnCellUpdate;

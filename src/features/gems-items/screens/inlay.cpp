@@ -118,7 +118,6 @@ void EquipStoneController::UpdateUINull()
     UpdateEquipBag();
 }
 
-/// Updates the sockets and the attributes that the gems give. With `updateBag`, also updates the list of the player's gems.
 void EquipStoneController::UpdateCurrentPosition(bool updateBag)
 {
     UpdateEquipStoneSlot();

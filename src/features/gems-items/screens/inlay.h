@@ -13,6 +13,7 @@ struct User_gem;
 /// The panel of the equipment screen for the gems in a piece of equipment. Next to the sockets, it shows the player's other gems.
 class EquipStoneController : public EquipWorkPanel {
 public:
+    /// Updates the sockets and the attributes that the gems give. With `updateBag`, also updates the list of the player's gems.
     void UpdateCurrentPosition(bool updateBag);
 
 private:

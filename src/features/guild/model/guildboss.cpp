@@ -66,7 +66,6 @@ void Enter(const Ptr<Base_guild_boss>& boss)
 
 }
 
-/// Asks the server for a fight against a boss, then starts the battle.
 void GuildBoss::Fight(const Ptr<Base_guild_boss>& boss)
 {
     SocketController::api(
@@ -84,7 +83,6 @@ bool GuildBoss::TellClosed()
     return isClosed;
 }
 
-/// Starts a battle against the guild's current boss, if the player has an attempt left today.
 void GuildBoss::FightPresent()
 {
     if (TellClosed())
@@ -103,13 +101,11 @@ void GuildBoss::FightPresent()
         Fight(boss);
 }
 
-/// Returns the player's place in a ranking from a field of a reply, or 0 if the field contains a word instead of a number.
 int32_t GuildBoss::PlaceIn(const json::object& reply, std::string_view name)
 {
     return values::FindNumber<int32_t>(values::TextIn(reply, name)).value_or(0);
 }
 
-/// Returns whether the bosses can't be attacked at this time, because the rankings of the day are being calculated.
 bool GuildBoss::IsClosed(int32_t serverTime)
 {
     constexpr int32_t start = 85'500; // 23:45, in seconds since midnight

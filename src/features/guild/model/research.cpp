@@ -18,7 +18,6 @@ Ptr<Base_science_person_lv> LevelRow(int32_t lv)
 
 int32_t TopLevel() { return int32_t(DataPort::sciencePerson->BaseSciencePersonLv.All().size()) - 1; } // the table begins with level 0
 
-/// Returns what keeps the player from learning the level after `lv`: the guild's level, strength or money.
 Obstacles ObstaclesAt(int32_t lv)
 {
     const auto next = LevelRow(lv + 1);

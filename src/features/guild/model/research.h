@@ -17,6 +17,7 @@ struct Obstacles {
     bool lacksStrength = false;
     std::string lackedMoney; // "gold" or "consCoin", or empty
 };
+/// Returns what keeps the player from learning the level after `lv`: the guild's level, strength or money.
 Obstacles ObstaclesAt(int32_t lv);
 
 /// Returns the description of an effect: in `info`, "#pa#" is replaced by the amounts and "#pm#" by the percentages.

@@ -28,7 +28,6 @@ void GuildAdditionProperty::UpdateUI()
         frame = isChosen ? "cardon" : "card";
 }
 
-/// Lists what the player has learned, and keeps the chosen entry.
 void GuildAdditionController::SetData()
 {
     entries_.clear();

@@ -25,6 +25,7 @@ private:
 /// The page of the personal researches. It shows the current bonus of each, the next one, and its price.
 class GuildAdditionController : public Row {
 public:
+    /// Updates the list and keeps the chosen entry.
     void SetData();
 
 private:

@@ -44,7 +44,6 @@ void Guild_ChangeIcon::OnBeforeShow()
     ReloadToTop();
 }
 
-/// Chooses a picture, which other screens show at once. It is sent to the server only when the player confirms it.
 void Guild_ChangeIcon::SelectCell(int32_t id)
 {
     selectID = id;

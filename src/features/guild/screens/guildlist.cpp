@@ -161,7 +161,6 @@ void Guild_List::ReloadAll()
         guildInfo->setData(currSelect->data);
 }
 
-/// Redraws the guild that was found by a search, if it is shown.
 void Guild_List::reloadSearchData()
 {
     if (contSearch->Shown())

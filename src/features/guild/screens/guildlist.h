@@ -24,6 +24,7 @@ public:
 
     /// Updates the list after the player's applications have changed.
     void ReloadAll();
+    /// Redraws the guild that was found by a search, if it is shown.
     void reloadSearchData();
     /// Requests the list again after the server has refused an application, since guilds may have been filled, dissolved or changed by
     /// others.

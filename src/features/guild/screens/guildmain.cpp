@@ -140,7 +140,6 @@ void GuildMain::updataUI()
     txt_info->text = guild ? Escaped(guild->note) : "";
 }
 
-/// Opens the screen that belongs to a button of the guild's home.
 void GuildMain::OnClickFloorBtn(const std::string& viewName)
 {
     if (viewName == "GuildMember")
@@ -163,14 +162,13 @@ void GuildMain::OnClickClose()
     MainController::CloseUI("GuildMember");
 }
 
-/// Closes all screens of the guild.
 void GuildMain::onCloseOther()
 {
     Hide({ "Manito", "GuildBoss", "GuildMember", "GuildInformation", "GuildScienceList", "GuildBossReadyFight", "FormationV2", "GuildFight",
         "GuildFightPanelRoom", "GuildFightToFight", "GuildFightGood", "GuildFightRank" });
 }
 
-/// Updates the red dots of the guild: children before their parents, which depend on them.
+// Children come before their parents, which depend on them.
 void GuildMain::UpdateRedMessage()
 {
     for (const char* key : { "guild/member/apply", "guild/member", "guild/science", "guild/info/sign", "guild/info/box", "guild/info",

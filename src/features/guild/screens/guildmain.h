@@ -16,8 +16,10 @@ public:
     Ref<GameObject> contNormal() const { return m_contNormal->object; }
     Ref<GameObject> contTop() const { return m_contTop->object; }
 
+    /// Opens the screen that belongs to a button of the guild's home.
     void OnClickFloorBtn(const std::string& viewName);
     void OnClickClose();
+    /// Closes all screens of the guild.
     static void onCloseOther();
     void UpdateRedMessage();
     /// Called when the home is opened again while it is open: chooses a tab, or opens the screen that the argument names.

@@ -282,7 +282,6 @@ void Guild_Member::OnPick(int32_t index)
         OnSelect(dataList[size_t(index)]);
 }
 
-/// Chooses a member, and shows the buttons for what the player may do with this member.
 void Guild_Member::OnSelect(const Ptr<Guild_ManageVo>& row)
 {
     const bool isMember = row && type_curr == Members;

@@ -43,6 +43,7 @@ public:
     void OnBeforeEnter(const Any& data);
     void BeforeLeave();
 
+    /// Selects a member, and shows the buttons for what the player may do with this member. Null ends the selection.
     void OnSelect(const Ptr<Guild_ManageVo>& row);
     int32_t Page() const { return type_curr; }
     /// Updates the applications with the reply after the player has accepted or refused some.

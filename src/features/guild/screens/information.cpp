@@ -77,7 +77,7 @@ void GuildInformation::OnFrame()
 
 void GuildInformation::OnDestroy() { TipAwardBox::Close(); }
 
-/// Updates the panel. If the player has just left the guild, there is no data, and the panel stays as it is.
+// If the player has just left the guild, there is no data, and the panel stays as it is.
 void GuildInformation::UpdateUI()
 {
     const auto& guild = DataPort::guild->userGuild;

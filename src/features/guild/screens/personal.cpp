@@ -48,7 +48,6 @@ void GuildSciencePersonalController::SetUserData()
                 row->lv = own->lv;
 }
 
-/// Learns the next level of a research.
 void GuildSciencePersonalController::OnClickBtnContribute(int32_t sort)
 {
     Request("Guild.updatePlv", { { "index", sort } }).Repeatedly().Send(*this, [sort](GuildSciencePersonalController& list) {

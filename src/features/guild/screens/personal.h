@@ -13,6 +13,7 @@ struct GuildSciencePersonalCellVo {
 /// The list of the player's personal researches in the guild.
 class GuildSciencePersonalController : public TableViewList<GuildSciencePersonalCellVo> {
 public:
+    /// Learns the next level of a research.
     void OnClickBtnContribute(int32_t sort);
 
 private:

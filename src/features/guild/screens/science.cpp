@@ -138,7 +138,6 @@ void GuildScienceListController::SetUserData()
             }
 }
 
-/// Donates to one of the guild's fields of research, if the guild's level allows the next step and the player can pay.
 void GuildScienceListController::OnClickBtnContribute(int32_t sid)
 {
     const auto row = ::Rows<Base_guild_science>().Find(sid);

@@ -19,6 +19,7 @@ struct GuildScienceCellVo {
 /// The list of the guild's fields of research ("sciences"). Members donate to raise their levels.
 class GuildScienceListController : public TableViewList<GuildScienceCellVo> {
 public:
+    /// Donates to one of the guild's fields of research, if the guild's level allows the next step and the player can pay.
     void OnClickBtnContribute(int32_t sid);
 
 private:

@@ -277,7 +277,6 @@ json::array Guild::Rows()
     return rows;
 }
 
-/// Makes the player a member. What he has done for earlier guilds no longer counts.
 void Guild::Join(Player& player, Duty duty)
 {
     player.Did("guild changes");
@@ -448,7 +447,6 @@ bool IsPaidFor(const Player& member, int64_t dayZero)
     return !member.IsResident() && dayZero <= server::LastVisit(member) + most;
 }
 
-/// Adds 1 to the member's counter for an activity.
 void Count(Player& member, Activity activity)
 {
     json::object& row = OwnRow(member);

@@ -70,6 +70,7 @@ public:
     /// Returns a member's row as it is sent to clients.
     static json::object RowOf(Player& member);
 
+    /// Makes the player a member. What he has done for earlier guilds no longer counts.
     void Join(Player& player, Duty duty = Ordinary);
     /// Ends a membership. If the leader leaves, another member becomes the leader; if the last member leaves, the guild is dissolved. When
     /// a resident leaves a guild that residents have founded, it gets no new leader: most of its members may be accounts of one person, who
@@ -128,6 +129,7 @@ void ForgetLostGuild(Player& player);
 
 /// Gives awards to a member like Player::Give, and returns what was given. "devote" counts for the member, "gexp" for the guild.
 std::string Give(Player& member, std::string_view awards, Limit limit = Limit::OfDay);
+/// Adds 1 to the member's counter for an activity.
 void Count(Player& member, Activity activity);
 
 /// Returns whether a member gets the prizes for what the guild has reached on the day that began at `dayZero`. Days more than two weeks

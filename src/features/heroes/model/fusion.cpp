@@ -3,8 +3,6 @@
 #include "data/base/rows.h"
 #include "data/tables/heroes.h"
 
-/// Returns the price of a fusion, or 0 if it isn't possible. `quality` is the lowest quality of the cards. With `isNamed`, the player
-/// chooses the new hero, which needs at least four cards.
 int64_t fusion::Fee(int32_t quality, int32_t cards, bool isNamed)
 {
     const auto row = Rows<Base_fuse>().First([quality](const Base_fuse& each) { return each.quality == quality; });
@@ -19,10 +17,8 @@ int64_t fusion::Fee(int32_t quality, int32_t cards, bool isNamed)
     }
 }
 
-/// Returns the quality of the new card. Six cards give a card of the next quality, fewer give one of the same quality.
 int32_t fusion::QualityAfter(int32_t quality, int32_t cards) { return cards == 6 ? std::min(best, quality + 1) : quality; }
 
-/// Returns the heroes that a fusion can result in: all of this quality except those in `without`, whose cards are used.
 std::vector<Ptr<Base_pet>> fusion::Candidates(int32_t quality, const std::vector<int32_t>& without)
 {
     std::vector<Ptr<Base_pet>> found;
@@ -33,7 +29,6 @@ std::vector<Ptr<Base_pet>> fusion::Candidates(int32_t quality, const std::vector
     return found;
 }
 
-/// Returns how many cards of the next quality can be made from all cards up to `quality`. Six cards make one.
 int32_t fusion::Fusions(Pool pool, int32_t quality)
 {
     if (quality >= best)

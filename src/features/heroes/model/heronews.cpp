@@ -14,7 +14,6 @@
 #include "data/tables/items.h"
 #include "platform/values/lists.h"
 
-/// Returns whether a gem can be set into a hero's place, or replaced by a better one.
 bool RedMessage::CheckForHeroGemRedMessage(std::string_view godGemStr, int32_t godGemIndex)
 {
     constexpr int32_t locked = -1, empty = 0;
@@ -37,7 +36,6 @@ bool RedMessage::CheckForHeroGemRedMessage(std::string_view godGemStr, int32_t g
     return AnyOf(held, [&](const User_gem& gem) { return !types.contains(gem.BaseGem()->type); });
 }
 
-/// Returns whether a hero in the line-up has a skill that can be raised, while the player has the full number of skill points.
 bool RedMessage::CheckHeroSkillRedMessage(const User_pet& hero)
 {
     constexpr int32_t highest = 60; // skill level

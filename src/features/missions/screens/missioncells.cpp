@@ -231,7 +231,6 @@ void MissionDramaCell::OnCancel()
 
 // ---- A small award ----
 
-/// Shows the award, with its number in short form.
 void MissionAwardCellViewPresenter::init(const std::string& award)
 {
     const auto shown = New<CommonCellData>(award);
@@ -250,7 +249,6 @@ std::string MissionAwardCellViewPresenter::Short(int64_t count)
 
 // ---- How much an NPC likes the player ----
 
-/// Shows with hearts how much an NPC likes the player.
 void NpcLike::SetContent(int32_t npcId)
 {
     const auto npc = DataPort::missionDrama->GetUserNpc(npcId);

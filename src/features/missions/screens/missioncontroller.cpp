@@ -95,7 +95,6 @@ void MissionDramaController::OnCreate()
     DataPort::mission->onValueChanged.Add(*this, &MissionDramaController::SetContent);
 }
 
-/// Lists the current mission of the story and the town's side stories.
 void MissionDramaController::SetContent()
 {
     std::vector<Ptr<MissionDramaListData>> rows;

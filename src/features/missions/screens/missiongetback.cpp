@@ -25,7 +25,6 @@ void MissionGetBack::OnCreate()
     updataUI();
 }
 
-/// Updates the list. Awards that can still be bought come first, the latest at the top.
 void MissionGetBack::updataUI()
 {
     auto offers = Where(DataPort::bugBack->UserBuyback(), [](const User_buyback& offer) { return !offer.overdue() && offer.baseData(); });

@@ -10,6 +10,7 @@ struct User_buyback;
 /// The list of awards that the player has missed on the last days and can still buy.
 class MissionGetBack : public List {
 public:
+    /// Updates the list. Awards that can still be bought come first, the latest at the top.
     void updataUI();
 
 private:

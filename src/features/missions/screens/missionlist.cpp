@@ -68,7 +68,6 @@ void MissionListController::Open(MissionPaging paging, int32_t mid)
     BeginAt(found == Rows().end() ? 0 : int32_t(found - Rows().begin()) - int32_t(isSecond));
 }
 
-/// Updates the list. If it contains other missions than before, scrolls to the first one with an award to claim.
 void MissionListController::reset()
 {
     std::vector<int32_t> before, now;
@@ -106,7 +105,6 @@ std::vector<Ptr<User_mission_daily>> MissionListController::GetMissionDaily()
     });
 }
 
-/// Sorts missions: finished ones come first, and those for which the player's level is too low come last.
 void MissionListController::sortMissionFunc(std::vector<Ptr<User_mission>>& missions)
 {
     const auto place = [lv = DataPort::user->Lv()](const Ptr<User_mission>& mission) {
@@ -117,7 +115,6 @@ void MissionListController::sortMissionFunc(std::vector<Ptr<User_mission>>& miss
     std::ranges::stable_sort(missions, {}, place);
 }
 
-/// Sorts daily missions: those with an award to claim come first, finished ones last.
 void MissionListController::sortMissionDailyFunc(std::vector<Ptr<User_mission_daily>>& missions)
 {
     std::ranges::stable_sort(

@@ -92,7 +92,6 @@ auto Turn(const Ptr<MissionMainListData>& row)
 
 }
 
-/// Returns 1 if the award can be collected.
 int32_t MissionMainListData::status() const
 {
     return userMission ? userMission->status : userMissionDaily ? userMissionDaily->status : userMissionDrama->IsDone() ? 1 : 0;
@@ -136,7 +135,6 @@ void MissionMainListController::OnChange()
     Later(0, "UpdateList");
 }
 
-/// Lists the missions that are open to the player. The one that he follows comes first.
 void MissionMainListController::UpdateList()
 {
     if (!DataPort::user->data)

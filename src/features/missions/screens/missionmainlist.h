@@ -18,6 +18,7 @@ struct MissionMainListData {
     Ptr<User_mission_daily> userMissionDaily {};
     Ptr<User_mission_drama> userMissionDrama {};
 
+    /// Returns 1 if the award can be collected.
     int32_t status() const;
     int32_t mid() const;
 };

@@ -49,7 +49,6 @@ void RideDressUpV2::updateUI()
     listView->setData([this](const Ptr<RideListCell_VO>& vo) { SelectRide(vo); });
 }
 
-/// Shows a mount that was selected in the list. The tab for souls stays open if the player has the mount.
 void RideDressUpV2::SelectRide(const Ptr<RideListCell_VO>& vo)
 {
     const bool isOther = !currSelectVo_ || currSelectVo_->dataBase->id != vo->dataBase->id;

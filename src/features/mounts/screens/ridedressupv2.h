@@ -20,6 +20,7 @@ public:
 
     void playPutEff() { addEff("RidePutEffect", "RideNew"); }
     void playLvUpEff() { addEff("RideLvUpEffect", "HeroExpUp"); }
+    /// Shows a mount that was selected in the list.
     void SelectRide(const Ptr<RideListCell_VO>& vo);
     /// Selects a mount in the list by its id.
     void Choose(int32_t ride);

@@ -30,7 +30,6 @@ static const bool registered = DataPort::OfAccount([] { lastRequest = 0; }) && M
     DataPort::ride->OnGetNewRide.Add(*MainController::instance()->object->Find<RideHatchReNew>(), &RideHatchReNew::OnGetNewRide);
 });
 
-/// Called for each new mount. An egg is presented in a window of its own.
 void RideHatchReNew::OnGetNewRide(Ptr<User_ride> ride)
 {
     if (!ride->IsHatching())
@@ -51,7 +50,6 @@ void RideHatchReNew::ShowEgg()
     });
 }
 
-/// Lets the server hatch the eggs whose time has come.
 void RideHatchReNew::UpdateTime()
 {
     const int32_t now = Singleton::Instance()->curServerTime();
@@ -69,7 +67,6 @@ void RideHatchReNew::UpdateTime()
     });
 }
 
-/// Opens the window, unless it is open already.
 void TipRideEgg::Show()
 {
     const auto canvas = UIController::CanvasFront();

@@ -30,7 +30,6 @@ DESCRIBE(RideInfoPanel, txtName, txtLv, txtType, txtInfo, txtTitle, txtNoBuyInfo
 
 using M::Language;
 
-/// Shows the mount's attributes now and at the next level.
 void RidePropPanel::setData(const Ptr<User_ride>& ride)
 {
     // Mounts have only these ten attributes.

@@ -54,7 +54,6 @@ void RideInfoPanelV2::SetData(Ptr<RideListCell_VO> vo)
 /// Returns the player's mount, or null if he doesn't have it or it is still an egg.
 Ptr<User_ride> RideInfoPanelV2::Hatched() const { return vo_->IsOpen() ? vo_->dataUser : nullptr; }
 
-/// Shows a mount, an egg, or a mount that the player doesn't have, each with its own buttons.
 void RideInfoPanelV2::UpdateUI()
 {
     if (!vo_)

@@ -15,7 +15,6 @@ using M::Language;
 DESCRIBE(OptionsAcAndIdea, closed, activityCodePanel, ideaPanel, facebookPanel, ImgError, txtCodeWarning, txt_info_facebook, txtInputCode,
     txtInputIdea, Ideatab, btnConfirm, ACPanelChangeCode, OnClickConfirm, OnClickCloseUI)
 
-/// Shows the page for gift codes, for feedback, or for the game's community.
 void OptionsAcAndIdea::SetPanel(Panel panel)
 {
     curSelectPanel = panel;

@@ -22,7 +22,6 @@ std::string TooShort(int32_t id, size_t least) { return Language::DebugGet(id, {
 /// Returns a text of the form. The only number in these texts is the shortest length of a password.
 std::string OptionsAccount::TextOf(int32_t id) const { return TooShort(id, leastPassword); }
 
-/// Shows one of the two forms, with empty fields.
 void OptionsAccount::Show(Form form)
 {
     conChangePwd->Shown(form == Form::Password);

@@ -6,6 +6,7 @@
 class OptionsAccount : public AccountForm {
 public:
     enum class Form { Password, Visitor };
+    /// Shows one of the two forms, with empty fields.
     void Show(Form form);
     bool IsRegistering() const { return conRegisterVisitor->Shown(); }
 

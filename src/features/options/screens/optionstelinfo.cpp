@@ -11,8 +11,6 @@
 
 DESCRIBE(OptionsTelInfo, OnClick)
 
-/// Shows a contact. The parts of `line` are a title, the visible text, the value to use ("0" for the visible text), and what a press does:
-/// 0 for nothing, 1 for copying the value, 2 for opening it as an address.
 void OptionsTelInfo::SetInfo(const std::string& line)
 {
     const auto parts = values::SplitAll(line, '|');

@@ -6,6 +6,7 @@
 /// it in the browser (kind 2).
 class OptionsTelInfo : public Component {
 public:
+    /// A value "0" stands for the displayed text. With kind 0, the contact can only be read.
     void SetInfo(const std::string& line);
 
 private:

@@ -6,8 +6,6 @@
 
 #include <fmt/format.h>
 
-/// Formats rules such as "Title*first line*second line|Next title*line". Titles are centred over `width` half-width characters, with
-/// `dashes` dashes below them.
 std::string RulesText::Format(const std::string& content, int32_t width, int32_t dashes)
 {
     std::string text;
@@ -29,7 +27,6 @@ std::string RulesText::Format(const std::string& content, int32_t width, int32_t
     return text;
 }
 
-/// Returns the formatted rules with this id in base_explain, or an empty text if there are none.
 std::string RulesText::Of(int32_t eid, int32_t width, int32_t dashes)
 {
     const auto row = DBH().SelectFirstDB<Base_explain>("base_explain", "eid=?", "", { eid });

@@ -1,6 +1,5 @@
 #include "features/pvp/server/leftmatch.h"
 
-/// Sends a player the result of a match by mail, because the player had left it before the end.
 void leftmatch::Report(server::Player& player, const server::Words& arena, bool isWon, int64_t points, std::string_view prizes)
 {
     constexpr server::Words won { "You left your last match before the result was known. You won. Points: {}",

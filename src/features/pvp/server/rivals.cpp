@@ -4,7 +4,6 @@
 #include "servers/present.h"
 #include "servers/roomguests.h"
 
-/// Returns the data of one of the five residents (simulated players) whose level is nearest to the player's.
 json::object rivals::Nearest(server::Player& player, const json::object& params)
 {
     const json::value* known = params.if_contains("known");
@@ -22,7 +21,6 @@ json::object rivals::Nearest(server::Player& player, const json::object& params)
     return card;
 }
 
-/// Sends residents of about the player's level into a room that waits for more players.
 void rivals::Join(server::Player& player, const std::string& room, size_t count)
 {
     constexpr size_t waves = 3; // More residents are sent than there are places, as some may be members of another team's room already.

@@ -75,7 +75,6 @@ bool TipBuy::CheckMoney() const
     return std::ranges::find(known, data->moneyType) == known.end() || Afford(data->moneyType, Total());
 }
 
-/// Buys the chosen number, with the caller's own function if there is one, otherwise with the request for this kind of offer.
 void TipBuy::OnEnter()
 {
     data->num = num;

@@ -14,6 +14,7 @@ public:
     void OnUpdataNum(bool isAdd) { Choose(num + (isAdd ? 1 : -1)); }
     /// Chooses the next multiple of ten.
     void OnClickMaxMin(bool isAdd) { Choose(getNumFormat(num, isAdd)); }
+    /// Buys the chosen number.
     void OnEnter();
     void OnCancel();
 

@@ -8,7 +8,6 @@ using server::Player;
 
 namespace heroskills {
 
-/// Reads which skills the hero could learn from the table, and which levels and buttons they have from the hero's record.
 LearntSkills::LearntSkills(json::object& hero, int32_t kind)
     : hero_(hero)
     , key_(kind == SkillKind::Ultimate   ? "skillaoyi"
@@ -34,7 +33,6 @@ LearntSkills::LearntSkills(json::object& hero, int32_t kind)
     }
 }
 
-/// Writes the levels and buttons back to the hero's record.
 void LearntSkills::Store()
 {
     std::vector<std::string> groups;
@@ -72,10 +70,8 @@ json::object& HeroOf(Player& player, int64_t pid)
     return hero;
 }
 
-/// Returns the record of the main hero in use.
 json::object& RoleOf(Player& player) { return HeroOf(player, player.Has("roleId")); }
 
-/// Returns a number from a record, or 0 if it isn't there.
 int64_t Number(json::object& row, const char* key)
 {
     const json::value* value = row.if_contains(key);

@@ -20,6 +20,7 @@ public:
         size_t PlaceOf(int64_t skill) const;
     };
 
+    /// Reads the skills of a hero's record, which must outlive this object. `kind` is a SkillKind.
     LearntSkills(json::object& hero, int32_t kind);
     void Store();
     Career& Of(int64_t career);
@@ -39,6 +40,7 @@ json::object& HeroOf(server::Player& player, int64_t pid);
 json::object& RoleOf(server::Player& player);
 /// Returns the ids of the player's main heroes, in the order in which the player got them.
 std::vector<int32_t> RolesOf(server::Player& player);
+/// Returns a number from a record, or 0 if it isn't there.
 int64_t Number(json::object& row, const char* key);
 
 /// Updates which masters' ultimate skills each main hero may use. The record stores them by career: "1:1,0,0:-1".

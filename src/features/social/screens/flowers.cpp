@@ -83,7 +83,6 @@ std::string OfDay()
 
 // ---- Sending ----
 
-/// Shows one kind of bouquet with its price, or why the player can't send it.
 void SocialSendFlowerCell::SetContent(Ptr<Base_flower> flower, const SocialFriendInfo& receiver)
 {
     constexpr std::array numbers { "x1", "x9", "x99", "x999" };
@@ -145,7 +144,6 @@ void SocialSendFlowerController::click() { TipPort::ViewUserInfoCity(std::to_str
 
 void SocialSendFlowerController::OnClickTitle() { MainController::OpenUI(UIViewName::TITLE, { .data = std::string("flower") }); }
 
-/// Sends flowers. If they cost pearls, the player has to confirm the price first.
 void SocialSendFlowerController::Send(const Ptr<Base_flower>& flower)
 {
     const auto& user = DataPort::user->data;
@@ -230,7 +228,6 @@ void SocialFlowerRecordController::OnBeforeShow()
     Ask(Curtain::Show);
 }
 
-/// Requests the records of flowers, and then shows the selected page.
 void SocialFlowerRecordController::Ask(Curtain curtain)
 {
     const auto show = [there = Ref<SocialFlowerRecordController>(*this)] {

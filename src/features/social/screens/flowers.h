@@ -14,6 +14,7 @@ class TabController;
 /// One kind of flowers, with its price and effect.
 class SocialSendFlowerCell : public UIDataController<Base_flower> {
 public:
+    /// Shows one kind of bouquet with its price, or why the player can't send it.
     void SetContent(Ptr<Base_flower> flower, const SocialFriendInfo& receiver);
 
 private:
@@ -29,6 +30,7 @@ private:
 /// updates.
 class SocialSendFlowerController : public UIViewController<SocialFriendInfo> {
 public:
+    /// Sends flowers. If they cost pearls, the player has to confirm the price first.
     void Send(const Ptr<Base_flower>& flower);
 
 private:
@@ -66,6 +68,7 @@ private:
 class SocialFlowerRecordController : public UIViewController<> {
 public:
     void UpdateUI();
+    /// Requests the records of flowers, and then shows the selected page.
     void Ask(Curtain curtain);
 
 private:

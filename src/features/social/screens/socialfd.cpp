@@ -105,7 +105,6 @@ void Social_MyFriends_Item::OnClickOther()
             } }));
 }
 
-/// Ends a friendship after a question.
 void Social_MyFriends::delFriend(const Ptr<SocialFriendInfo>& who)
 {
     // The text 13028 is "End this friendship?"
@@ -153,7 +152,6 @@ void Social_MyFriends::Ask()
     DataPort::social->GetFriends({});
 }
 
-/// Shows the sorted list of friends, and how many of the allowed number there are.
 void Social_MyFriends::ls()
 {
     auto& friends = DataPort::social->Friends;
@@ -240,7 +238,6 @@ void Social_GiveFriends::CheckTime()
         ls();
 }
 
-/// Shows the gifts that haven't expired.
 void Social_GiveFriends::ls()
 {
     const int32_t now = Singleton::Instance()->curServerTime();

@@ -88,6 +88,7 @@ class Social_AddMyFriends : public Column {
 public:
     /// Shows the suggested players. If `isMandatory` is true, requests new ones first.
     void display(bool isMandatory);
+    /// Shows the remaining suggestions. If the last one has just gone, requests others. The result of a search stays.
     void ShowRest();
 
 private:
@@ -131,7 +132,9 @@ private:
 /// The page with invitations and requests, and suggested players below them.
 class Social_Notice : public Column {
 public:
+    /// Also updates the red dots.
     void ls(); // fills the list
+    /// Updates the list. While it shows the result of a search, only the buttons are updated.
     void ShowRest();
 
 private:
@@ -227,6 +230,7 @@ private:
 /// The window with the gifts of stamina from friends.
 class Social_GiveFriends : public UIViewController<> {
 public:
+    /// Leaves out gifts that have expired.
     void ls(); // fills the list
 
 private:

@@ -89,7 +89,6 @@ void Social_AddMyFriends::display(bool isMandatory)
         ls();
 }
 
-/// Shows the remaining suggestions. If the last one has just gone, requests others. The result of a search stays.
 void Social_AddMyFriends::ShowRest()
 {
     if (showsFound_)
@@ -248,10 +247,8 @@ void Social_Notice::ShowLeft()
                 button->grey = name == "OnClickAllGet" ? isTaken : isGiven;
 }
 
-/// Shows what has come or is left. The result of a search stays, but gifts can be taken beside it.
 void Social_Notice::ShowRest() { showsFound_ ? ShowLeft() : ls(); }
 
-/// Fills the list with invitations, requests and suggested players, and updates the red dots.
 void Social_Notice::ls()
 {
     showsFound_ = false;

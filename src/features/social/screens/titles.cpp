@@ -208,7 +208,6 @@ void TitleController::UIUpdateFresh()
         titles->Refresh();
 }
 
-/// Lets the main hero wear a title, or takes it off.
 void TitleController::Wear(int32_t tid, bool isWorn)
 {
     Request("Title.EquipTitle", { { "tid", tid }, { "equip", int32_t(isWorn) } }).Send(*this, [](TitleController& screen) {

@@ -14,7 +14,6 @@ bool GuideStep::IsIn(const std::string& keys, std::string_view news)
     return std::ranges::find(all, news) != all.end();
 }
 
-/// Reads a guide from its lines in a text file.
 GuidePlan::GuidePlan(const text::Line& line)
 {
     for (const text::Line& below : line.below) {

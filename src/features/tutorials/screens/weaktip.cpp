@@ -72,7 +72,6 @@ void OfferNext()
 
 }
 
-/// Creates the overlay if there is none, behind questions and notices.
 void WeakTipOverlay::Make()
 {
     const Ref<GameObject> canvas = UIController::CanvasFront();
@@ -302,8 +301,6 @@ void WeakTipOverlay::OnClickNext()
         StepClick(object, "WeakNextBtn");
 }
 
-/// Reports an opened screen as an event, such as "OpenChat", if the step waits for it. It doesn't matter how the player has opened the
-/// screen.
 void WeakTipOverlay::OnOpens(const std::string& view)
 {
     if (step && GuideStep::IsIn(step->on, "Open" + view))

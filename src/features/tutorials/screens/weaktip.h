@@ -14,8 +14,10 @@ class WeakTipOverlay : public Box {
 public:
     /// Creates the overlay, and continues or starts a guide that waits for the player. Called whenever the player arrives in town.
     static void Show();
+    /// Creates the overlay if there is none, behind questions and notices.
     static void Make();
     bool IsRunning() const { return !listSteps.empty(); }
+    /// Called when a screen opens. Reports that as an event, such as "OpenChat", if the step waits for it.
     void OnOpens(const std::string& view);
 
 private:

@@ -43,7 +43,6 @@ void TipAwardNewCell::SetData(Ptr<CommonCellData> data)
 
 const Ptr<CommonCellData>& TipAwardNewCell::Prize() const { return cell->Data(); }
 
-/// Resizes the cell and its light effects, which stay around its middle.
 void TipAwardNewCell::SetSize(float size)
 {
     constexpr float usual = 80, top = 4, longName = 152; // enough for "Captain Aurelia fragment" in two lines
@@ -63,7 +62,6 @@ void TipAwardNewCell::SetSize(float size)
     ring->size = 90 * by;
 }
 
-/// Returns whether the prize gets additional light effects: its quality is high and it isn't money.
 bool TipAwardNewCell::IsFine() const
 {
     constexpr int32_t money = 0;
@@ -71,7 +69,6 @@ bool TipAwardNewCell::IsFine() const
     return cell->Data()->quality >= fine && !(item && item->type == money);
 }
 
-/// Lets the prize appear large and shrink quickly to its size, as if it fell onto the screen.
 void TipAwardNewCell::Reveal()
 {
     // during lessons, a tap on the cell closes the window like one beside it, instead of opening the cell's tip
@@ -132,7 +129,6 @@ std::string TipAwardNew::Given() const
     return awards ? *awards : "";
 }
 
-/// Adds prizes to the window, which are then revealed one after the other.
 void TipAwardNew::Add(const std::string& awards)
 {
     for (const std::string& award : values::Split(awards)) {

@@ -18,7 +18,9 @@ public:
     void SetData(Ptr<CommonCellData> data);
     const Ptr<CommonCellData>& Prize() const;
     void SetSize(float size);
+    /// Lets the prize appear large and shrink quickly to its size, as if it fell onto the screen.
     void Reveal();
+    /// Returns whether the prize gets additional light effects: its quality is high and it isn't money.
     bool IsFine() const;
 
     float shine = 1; // how bright the rays stay; less where they cover the names of other prizes

@@ -45,7 +45,6 @@ void AwardDrop::Show(Ptr<CommonCellData> data)
     cell->Data(std::move(data));
 }
 
-/// Throws the picture up from a place. It flies to its counter after the usual delay and `late` more seconds.
 void AwardDrop::Throw(const TipAwardsDropVO& how, glm::vec2 from, float ground, glm::vec2 speed, float late)
 {
     shift = from;

@@ -27,6 +27,7 @@ class AwardDrop : public Box {
 public:
     void Show(const std::string& picture) { icon->src = picture; }
     void Show(Ptr<CommonCellData> data);
+    /// Throws the picture up from a place. It flies to its counter after the usual delay and `late` more seconds.
     void Throw(const TipAwardsDropVO& how, glm::vec2 from, float ground, glm::vec2 speed, float late);
 
     /// Returns the widget that the icon flies to. Called when the flight begins.

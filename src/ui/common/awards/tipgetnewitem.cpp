@@ -203,7 +203,6 @@ void TipGetNewItem::ShowHandle(const Any& thing)
     world.tweens.To(*this, &Widget::shift, glm::vec2(0), 0.35).With(Ease::BackOut);
 }
 
-/// Wears, uses or composes the offered thing, and then shows the next offer.
 void TipGetNewItem::OnClickBtn()
 {
     if (const auto piece = nowData.Record<User_equip>()) {

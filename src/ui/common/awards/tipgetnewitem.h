@@ -19,6 +19,7 @@ public:
     /// Returns the tip while it shows on the main screen, which another screen may cover, or null.
     static Ref<TipGetNewItem> Visible();
 
+    /// Wears, uses or composes the offered thing, and then shows the next offer.
     void OnClickBtn();
     void OnClickCloseUI() { CheckHandle(); }
     void CheckAgain();

@@ -70,7 +70,6 @@ void Tip::setData(const GoodTipVO& news)
     txtNum->text = news.info;
 }
 
-/// Lets the line appear, rise and fade. Then it is destroyed.
 void Tip::moveup(float up)
 {
     scale = glm::vec2(0.7f);

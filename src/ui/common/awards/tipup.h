@@ -16,6 +16,7 @@ class Tip : public Row {
 public:
     void setData(const std::string& award);
     void setData(const GoodTipVO& news);
+    /// Lets the line appear, rise and fade. Then it is destroyed.
     void moveup(float way);
 
 private:

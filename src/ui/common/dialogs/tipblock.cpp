@@ -11,7 +11,6 @@ Ref<Tip_Block> instance;
 
 }
 
-/// Blocks all touches for `owner`. Several owners can do so at the same time.
 void Tip_Block::Show(Ref<GameObject> parent, Ref<Object> owner)
 {
     if (!parent)
@@ -28,7 +27,6 @@ void Tip_Block::Show(Ref<GameObject> parent, Ref<Object> owner)
         instance->owners_.push_back({ owner, bool(owner) });
 }
 
-/// Ends the block of this owner. Touches work again once no owner blocks them.
 void Tip_Block::Hide(Ref<Object> owner)
 {
     if (!instance)

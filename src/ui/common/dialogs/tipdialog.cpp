@@ -121,7 +121,6 @@ void QuestionWindow::Close(std::function<void()> then)
         then();
 }
 
-/// Handler of the button that agrees.
 void QuestionWindow::OnEnter()
 {
     if (!data || !enter_.Takes() || data->isAlwaysShow)
@@ -136,7 +135,6 @@ void QuestionWindow::OnCancel()
         Close(data->onCancel);
 }
 
-/// Handler of a tap beside the dialog.
 void QuestionWindow::onClickEmpty()
 {
     if (!empty_.Takes() || !CanClose())

@@ -23,6 +23,7 @@ public:
     // Handlers of the buttons.
     void OnEnter();
     void OnCancel();
+    /// Handler of a tap beside the dialog.
     void onClickEmpty();
     void OnClickBack();
     void OnBackKey() override { OnClickBack(); }

@@ -16,7 +16,6 @@ Ref<TipSimple> standing;
 
 }
 
-/// Shows a text in the dialog, which is opened if necessary.
 void TipSimple::Reset(TipSimpleVo vo)
 {
     const Ref<GameObject> place = TheWorld().Find("canvasTop");
@@ -50,7 +49,6 @@ void TipSimple::OnCancel()
         then();
 }
 
-/// Shows a notice in a dialog. `func` is called when the player closes it.
 void TipPanel::showTip(const std::string& info, std::function<void()> func, bool isShowBtn)
 {
     TipDialogVo vo { .content = info, .isAnswer = isShowBtn, .isHidCancel = true, .onEnter = func, .onCancel = func };

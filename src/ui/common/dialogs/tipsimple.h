@@ -15,6 +15,7 @@ struct TipSimpleVo {
 /// A dialog with a text and a button that closes it. There is only one, which shows the latest text.
 class TipSimple : public Box {
 public:
+    /// Shows a text in the dialog, which is opened if necessary.
     static void Reset(TipSimpleVo vo);
     static void Reset(const std::string& content, std::function<void()> onCancel = {})
     {
@@ -36,6 +37,7 @@ private:
 
 /// A dialog with a notice, with or without a button.
 struct TipPanel {
+    /// Shows a notice in a dialog. `func` is called when the player closes it.
     static void showTip(const std::string& info, std::function<void()> func = {}, bool isShowBtn = true);
 };
 

@@ -90,7 +90,6 @@ void TipUseGet::Jump(const std::string& place)
     itemuse::GoTo(place);
 }
 
-/// Opens the list of places where the thing can be got. Closes this tip and the hero screens for that.
 void TipUseGet::ClickGet()
 {
     for (const char* view : { UIViewName::HERO_UP_EXP, UIViewName::HEROPETFOSTER })

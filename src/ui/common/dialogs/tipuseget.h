@@ -10,6 +10,7 @@ class TipUseGet : public UIViewController<> {
 public:
     void ClickOneKeyUse() { Use(true); }
     void ClickUse() { Use(false); }
+    /// Opens the list of places where the thing can be got. Closes this tip and the hero screens for that.
     void ClickGet();
     void ClickClose();
 

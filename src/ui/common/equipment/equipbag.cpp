@@ -60,7 +60,6 @@ void EquipBagSelectController::OnCreate() { setType(isShowTabCtrl); }
 void EquipBagSelectController::OnEnable() { SelectEquipEvent().Add(*this, &EquipBagSelectController::SelectEquipShowHandle); }
 void EquipBagSelectController::OnDisable() { SelectEquipEvent().Remove(*this, &EquipBagSelectController::SelectEquipShowHandle); }
 
-/// Selects whether types of equipment are chosen by tabs or by a drop-down list, whose first option is "all".
 void EquipBagSelectController::setType(bool isTabs)
 {
     tabController->Shown(isTabs);
@@ -168,14 +167,12 @@ void EquipBagSelectController::SetVo(EquipBagSelectCellVo& vo, const EquipsDispl
 
 // ---- Handlers for tabs, the drop-down list and cells ----
 
-/// Handler of the tabs: lists only equipment of one type.
 void EquipBagSelectController::OnClickSelectEquips(int32_t part)
 {
     curSelectType = isShowTabCtrl ? part : -1; // -1: all types, as the drop-down list only changes their order
     Refresh(/*isFirstPage=*/true);
 }
 
-/// Handler of the drop-down list: lists one type of equipment first. The first option, "All", sorts by quality instead.
 void EquipBagSelectController::onChangDropDown(int32_t option)
 {
     if (isSetting_ || isShowTabCtrl)
@@ -203,7 +200,6 @@ void EquipBagSelectController::SelectEquipShowHandle(int32_t part)
     Refresh(/*isFirstPage=*/true);
 }
 
-/// Opens the tip that compares equipment for a piece that the hero wears.
 void EquipBagSelectController::OnClickEquipCell(Ptr<User_equip> worn)
 {
     if (worn)

@@ -54,8 +54,11 @@ public:
     /// Draws the present page again, after equipment has changed.
     void UpdateCurStatus();
 
+    /// Handler of the tabs: lists only equipment of one type.
     virtual void OnClickSelectEquips(int32_t part);
+    /// Handler of the drop-down list: lists one type of equipment first. The first option, "All", sorts by quality instead.
     void onChangDropDown(int32_t option);
+    /// Opens the tip that compares equipment for a piece that the hero wears.
     void OnClickEquipCell(Ptr<User_equip> worn);
     /// Draws the list again with its present data.
     void Redraw() { UpdateUI(); }

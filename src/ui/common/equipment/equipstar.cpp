@@ -5,7 +5,6 @@
 DESCRIBE(EquipStar, objBig, objSmall)
 DESCRIBE(EvoStar, Evo, isTypeHide)
 
-/// Shows the stars of a kind of equipment: large ones for its form, small ones for its strength.
 void EquipStar::SetImageShow(const Base_equip& data)
 {
     Draw(*objBig, data.star, data.getStarBigSort());

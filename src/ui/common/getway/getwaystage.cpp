@@ -118,7 +118,6 @@ void GetWayCellToCopyBtn::onClickTo()
         TipPort::ViewSys(M::Language::DebugGet(StageClosed));
 }
 
-/// Opens the sweep of the stage, or first offers to reset its attempts.
 void GetWayCellToCopyBtn::onClickSweep()
 {
     const CopySweepBtnStatusVO status = Status();

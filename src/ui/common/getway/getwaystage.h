@@ -14,6 +14,7 @@ std::vector<Ptr<GetWayToName::GetWayToVo>> StagesOf(const std::vector<Ptr<GetWay
 class GetWayCellToCopyBtn : public UIDataController<GetWayToName::GetWayToVo> {
 public:
     void onClickTo();
+    /// Opens the sweep of the stage, or first offers to reset its attempts.
     void onClickSweep();
 
 private:

@@ -94,7 +94,6 @@ void GetWayCellTo::onClickTo()
 /// Tells the guide, which may be waiting for that, that the player has gone to a place of this kind.
 void GetWayCellTo::TellGuide() { WeakTip::onClickBtnNext(object, fmt::format("GetWayTo{}", enumWords<GoToType>[size_t(data->gotoType)])); }
 
-/// Opens the shop where the player can recharge, which raises the VIP level.
 void GetWayCellTo::onClickToRecharge()
 {
     if (UIViewManager::FindPanel(UIViewName::CHARGE))
@@ -127,7 +126,6 @@ void GetWayTo::OnCreate()
     };
 }
 
-/// Shows the list beside a tip. If it exists already, it only becomes visible.
 void GetWayTo::Show(Ref<GameObject> parent, Any award, bool tipitemOpen)
 {
     if (live)
@@ -150,7 +148,6 @@ void GetWayTo::DestroyObj()
         live->object->Destroy(When::Now);
 }
 
-/// Lists the places where this thing can be got. With `tipitemOpen`, the stages are unfolded.
 void GetWayTo::setData(const Any& award, bool tipitemOpen)
 {
     const std::string* text = award.Value<std::string>();
@@ -168,7 +165,6 @@ void GetWayTo::setData(const Any& award, bool tipitemOpen)
     reload();
 }
 
-/// Fills the list, with the stages of those groups that are unfolded.
 void GetWayTo::reload()
 {
     std::vector<Any> rows;

@@ -11,6 +11,7 @@ class CommonCellData;
 class GetWayCellTo : public UIDataController<GetWayToName::GetWayToVo> {
 public:
     void onClickTo();
+    /// Opens the shop where the player can recharge, which raises the VIP level.
     void onClickToRecharge();
 
 private:
@@ -43,7 +44,9 @@ public:
     static void ShowHide(bool isShow);
     static void DestroyObj();
 
+    /// Lists the places where this thing can be got. With `tipitemOpen`, the stages are unfolded.
     void setData(const Any& award, bool tipitemOpen);
+    /// Fills the list, with the stages of those groups that are unfolded.
     void reload();
 
 private:

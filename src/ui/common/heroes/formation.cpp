@@ -61,7 +61,7 @@ void FormationIcons::OnCreate()
     UpdateUI();
 }
 
-/// Shows the line-up without its last place, whose hero only assists.
+// The last place of the line-up isn't shown, because its hero only assists.
 void FormationIcons::UpdateUI()
 {
     const std::vector<std::string> places = values::Split(DataPort::pet->GetFormationValue(type)); // heroes' ids; "0" is a free place
@@ -107,7 +107,6 @@ void FormationTip::OnCreate()
     UpdateUI();
 }
 
-/// Advises the player to add a hero to the formation, or to replace one by a hero of higher quality.
 void FormationTip::UpdateUI()
 {
     const PetPort& pets = *DataPort::pet;

@@ -49,7 +49,6 @@ bool HeroPetHeadList::HasNext(bool isLeft) const
     return current_ >= 0 && (isLeft ? current_ > 0 : current_ + 1 < int32_t(heroes_.size()));
 }
 
-/// Handler of the buttons for the previous and the next hero.
 void HeroPetHeadList::OnClick_L_R(bool isLeft)
 {
     if (HasNext(isLeft))

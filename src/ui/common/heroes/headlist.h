@@ -24,6 +24,7 @@ public:
     void SetData(const Ptr<User_pet>& select, std::vector<Ptr<User_pet>> heroes);
     /// Selects a hero without emitting SelectHeadEvent.
     void SetCurrSelect(const Ptr<User_pet>& select);
+    /// Handler of the buttons for the previous and the next hero.
     void OnClick_L_R(bool isLeft);
     bool HasNext(bool isLeft) const;
     /// Hides the list by sliding it away, or shows it again.

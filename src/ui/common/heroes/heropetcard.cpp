@@ -57,7 +57,6 @@ const char* HeroPetCard::PictureOfType(int32_t heroType)
     return types[std::clamp(heroType, 1, 5) - 1];
 }
 
-/// Shows the card. Heroes whom the player hasn't summoned are grey, with the number of cards that are still missing and where to get them.
 void HeroPetCard::UpdateUI()
 {
     AssetBundleTrack::GetSetImageSprite(cardIcon, "icon/hero", basePet->urlPic);

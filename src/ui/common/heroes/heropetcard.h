@@ -16,6 +16,8 @@ class HeroPetCard : public Cell {
 public:
     void Show(const Any& given) override;
     void Show(Ptr<Base_pet> row, Ptr<User_pet> hero);
+    /// Shows the card. Heroes whom the player hasn't summoned are grey, with the number of cards that are still missing and where to
+    /// get them.
     virtual void UpdateUI();
     bool IsSummoned() const;
     /// Returns whether the player has all cards of the hero, but hasn't summoned it yet.

@@ -11,7 +11,6 @@
 
 DESCRIBE(RuneCells)
 
-/// Reads from the hero which runes are worn, and what the player could do with the free slots.
 void RuneCells::Show(const User_pet& hero)
 {
     const auto grow = hero.BGrow();

@@ -123,7 +123,6 @@ void MissionHandOver::PlayOnce(const std::string& plot, const std::function<void
 
 // Accepting a mission
 
-/// Accepts the mission or the side story that the talk is about.
 void MissionHandOver::Accept()
 {
     if (!TakesTurn())

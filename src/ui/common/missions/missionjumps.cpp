@@ -291,7 +291,6 @@ void MissionJumps::ToMainMission(Ptr<User_mission> mission, bool isTalkEnd)
         HandIn(*row, New<NpcMissionVO>(mission), isTalkEnd, [](const auto& talk) { toGetPrize(talk->userMission); });
 }
 
-/// Leads the player to the next part of a side story: to the NPC who offers it, to its stage, or to the NPC to whom it is reported.
 void MissionJumps::ToDramaMission(const Ptr<User_mission_drama>& mission)
 {
     constexpr int32_t offered = 0, taken = 1, complete = 2;
@@ -322,7 +321,6 @@ void MissionJumps::JumpTo_MainMission(const Ptr<User_mission>& mission)
         jumpToStr(mission->BaseMission()->jump, mission->BaseMission()->property);
 }
 
-/// Opens the screen or place where an unfinished side story can be done.
 void MissionJumps::JumpTo_DramaMission(const Ptr<User_mission_drama>& mission)
 {
     if (mission && mission->status <= 1 && mission->BaseMissionDrama()) // 0: offered, 1: accepted
@@ -339,14 +337,12 @@ bool MissionJumps::TalkAboutStory(const Base_npc& npc)
     return bool(talk);
 }
 
-/// Claims the award of a mission of the story, a side mission or an achievement.
 void MissionJumps::toGetPrize(const Ptr<User_mission>& mission)
 {
     spdlog::info("mid:{} {}", mission->mid, mission->BaseMission()->info);
     SocketController::api("Mission.GetMissionAward", { { "mid", mission->mid } }, TipPort::ShowAwards);
 }
 
-/// Claims the award of a side story. `index` is the group of awards that the player has chosen.
 void MissionJumps::toGetDramaPrize(const Ptr<User_mission_drama>& mission, int32_t index)
 {
     SocketController::api("Mission.getMissionDramaAward", { { "mid", mission->mid }, { "index", index } }, TipPort::ShowAwards);

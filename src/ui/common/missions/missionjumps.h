@@ -17,9 +17,11 @@ public:
     /// Leads the player to the next part of a mission; null stands for the first one of the story. `isTalkEnd` is true when a talk has just
     /// ended, and another one with the same NPC can follow directly.
     static void ToMainMission(Ptr<User_mission> mission, bool isTalkEnd);
+    /// Leads the player to the next part of a side story: to the NPC who offers it, to its stage, or to the NPC to whom it is reported.
     static void ToDramaMission(const Ptr<User_mission_drama>& mission);
     /// Opens the screen or place where an unfinished mission can be done.
     static void JumpTo_MainMission(const Ptr<User_mission>& mission);
+    /// Opens the screen or place where an unfinished side story can be done.
     static void JumpTo_DramaMission(const Ptr<User_mission_drama>& mission);
     /// Opens a destination by its key in the tables, such as "Copy" with {"cid":101}, or a screen by its name.
     static void jumpToStr(const std::string& jump, const std::string& property);
@@ -30,7 +32,9 @@ public:
     static bool TalkAboutStory(const Base_npc& npc);
     /// Opens the window for a talk about a mission.
     static void openMissionTip(const Ptr<NpcMissionVO>& talk);
+    /// Claims the award of a mission of the story, a side mission or an achievement.
     static void toGetPrize(const Ptr<User_mission>& mission);
+    /// Claims the award of a side story. `index` is the group of awards that the player has chosen.
     static void toGetDramaPrize(const Ptr<User_mission_drama>& mission, int32_t index);
     /// Returns the furthest stage of the story that the player's level opens, or with `isComplete` the furthest that the player has passed.
     /// For the `jump` "CopyElite", returns an elite stage instead. Null if there is none.

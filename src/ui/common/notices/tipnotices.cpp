@@ -39,7 +39,6 @@ void TipPort::ShowPreviewLook(Ptr<RankingCompetitionTipVo> vo, Action loadAfter)
     TipPreviewLook::Show(std::move(vo), tipCanvasTf(), std::move(loadAfter));
 }
 
-/// Shows that the player has reached a new level. If an offer is due, it opens instead of the usual screen.
 void TipPort::ViewTeamLvUp(int32_t oldLv)
 {
     TipLevelUp::Show();

@@ -106,10 +106,8 @@ void TipPort::ViewAnswer(const std::string& content, Action onEnter, Action onCa
     QuestionWindow::Ask(UIViewName::TIP_DIALOG, New<TipDialogVo>(std::move(vo)), cont ? cont : tipCanvasTf());
 }
 
-/// Asks a question, which `vo` describes completely.
 void TipPort::ViewAnswerVO(TipDialogVo vo) { ViewDialog(std::move(vo)); }
 
-/// Asks a question with a text of its own on the button that agrees.
 void TipPort::ViewAnswerGo(const std::string& content, const std::string& enterBtnName, Action onEnter, Action onCancel)
 {
     TipDialogVo vo { .content = content, .isAnswer = true, .onEnter = std::move(onEnter), .onCancel = std::move(onCancel) };
@@ -123,7 +121,6 @@ void TipPort::ViewDialogTop(TipDialogVo vo)
     QuestionWindow::Ask(UIViewName::TIP_DIALOGTOP, New<TipDialogVo>(std::move(vo)), TheWorld().Find("canvasTop"));
 }
 
-/// Shows an error with a single button, which tries again.
 void TipPort::ViewRetry(const std::string& content, Action onEnter, const std::string& btnName, bool isAlwaysShow)
 {
     TipDialogVo vo { .content = content,
@@ -138,7 +135,6 @@ void TipPort::ViewRetry(const std::string& content, Action onEnter, const std::s
 
 void TipPort::CloseRetry(const std::string& content) { QuestionWindow::Withdraw(UIViewName::TIP_DIALOGTOP, content); }
 
-/// Shows an error in front of everything else. `onCancel` is called when the player closes it.
 void TipPort::ViewSysErr(const std::string& content, Action onCancel)
 {
     ViewDialogTop(TipDialogVo { .content = content, .onCancel = std::move(onCancel) });
@@ -182,8 +178,6 @@ void TipPort::ViewGoodTip(Any vo) { TipManage::SetData(std::move(vo)); }
 
 // ---- Windows of features ----
 
-/// Shows news with a button that leads to a place. Does nothing in a battle or before the first role is chosen, as the player couldn't go
-/// there then.
 void TipPort::ViewGoto(Ptr<TipGotoData> vo)
 {
     if (MainController::instance())

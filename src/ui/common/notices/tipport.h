@@ -50,7 +50,9 @@ public:
 
     /// Shows the tip that suits the type of `data`: a row or record of items, equipment, heroes, costumes or gems, or an award text.
     static void ViewData(Any data, Loaded loaded = {});
+    /// Shows the tip of an item or a hero. Does nothing for main roles and other things.
     static void ViewItem(Any data, Loaded loaded = {});
+    /// Shows the tip of any thing. Except for equipment and runes, it has buttons to use the thing or to get more.
     static void ShowTipAll(Any data);
     static void ViewEquipOrProp(Any data);
     static void ViewGetOrUse(Any data);
@@ -68,9 +70,12 @@ public:
     static void ViewBriefShow(Ptr<TipBriefVO> vo);
     static void ViewBriefHide();
 
+    /// Shows that the player has reached a new level. If an offer is due, it opens instead of the usual screen.
     static void ViewTeamLvUp(int32_t oldLv);
     static void ViewOpenFunc(Ptr<TipOpenFuncVO> vo);
     static void ViewPowerUp();
+    /// Shows news with a button that leads to a place. Does nothing in a battle or before the first role is chosen, as the player
+    /// couldn't go there then.
     static void ViewGoto(Ptr<TipGotoData> vo);
     static void ViewBuy(Ptr<TipBuyVo> vo);
     static void ViewTipMenu(Any vo);

@@ -116,7 +116,6 @@ Ref<PersonModel> PersonModel::CreateById(const std::string& modelId, const std::
     return person;
 }
 
-/// Creates a figure for a screen. `loadIds` consists of the hero's model and its phase, with "_" between them.
 Ref<PersonModel> PersonModel::CreatePersonModel(
     const std::string& loadIds, const std::string& loadRideId, Ref<GameObject> layer, bool isUI, bool isToArray, int32_t career)
 {
@@ -130,7 +129,6 @@ Ref<PersonModel> PersonModel::CreatePersonModel(
     return person;
 }
 
-/// Creates the figure of another player or of the crowd in town.
 Ref<PersonModel> PersonModel::CreatePersonModelWalk(
     const std::string& loadIds, const std::string& loadRideId, Ref<GameObject> layer, int32_t career)
 {
@@ -171,7 +169,6 @@ void PersonModel::OnCreate()
     topPro_ = object->Find<PersonName>();
 }
 
-/// Sets the hero that the figure shows, and dresses it in that hero's clothes.
 void PersonModel::UserPet(Ptr<User_pet> hero)
 {
     userPet_ = std::move(hero);
@@ -195,7 +192,6 @@ std::string PersonModel::ClipOf(std::string_view action, int32_t career) const
     return motion::clips.Has(body_->player.family + clip) ? clip : "idle"; // animals don't have all clips
 }
 
-/// Plays an action. With `isAction`, it starts again even if it is being played.
 void PersonModel::SetAction(const std::string& action, bool isAction, AnimationCompleted AnimationComplete, int32_t career)
 {
     if (career != -1)
@@ -283,7 +279,6 @@ void PersonModel::SetShowDress(const Ptr<Base_dress>& baseDress)
     bodyPart.changeDress(table, /*isDressShop=*/true);
 }
 
-/// Shows the figure with a weapon for a trial. Null takes off everything.
 void PersonModel::SetShowEquip(const Ptr<Base_equip>& baseEquip)
 {
     if (!baseEquip)
@@ -334,7 +329,6 @@ float PersonModel::MoveSpeed() const
 
 // ---- Name and title over the head ----
 
-/// Shows the name of the figure's player over its head.
 void PersonModel::SetPersonTopProperty(const std::string& name, int32_t uid)
 {
     UID = uid;
@@ -363,7 +357,6 @@ static void ShowTitleEffect(const Ref<GameObject>& person, const std::string& ef
     made->Active(true);
 }
 
-/// Shows the title with this id above the name, with its light effect.
 void PersonModel::SetPersonTtile(const std::string& titleId)
 {
     if (!topPro_)

@@ -30,10 +30,12 @@ public:
     /// Creates a figure for a screen. The first function adds the hero's mount only if `isShowRide` is true and `isUI` is false.
     static Ref<PersonModel> CreatePersonModel(
         const Ptr<User_pet>& userPet, Ref<GameObject> layer, bool isUI = true, bool isShowRide = false);
+    /// Creates a figure for a screen. `loadIds` consists of the hero's model and its phase, with "_" between them.
     static Ref<PersonModel> CreatePersonModel(const std::string& loadIds, const std::string& loadRideId, Ref<GameObject> layer,
         bool isUI = true, bool isToArray = true, int32_t career = -1);
     /// Creates a figure for the town, or for screens that show figures as they walk there.
     static Ref<PersonModel> CreatePersonModelWalk(const Ptr<User_pet>& userPet, Ref<GameObject> layer, bool isShowRide = true);
+    /// Creates the figure of another player or of the crowd in town.
     static Ref<PersonModel> CreatePersonModelWalk(
         const std::string& loadIds, const std::string& loadRideId, Ref<GameObject> layer, int32_t career = -1);
     static Ref<PersonModel> CreateEnemyPersonModel(const std::string& loadIds, Ref<GameObject> layer, int32_t career = -1);
@@ -99,6 +101,7 @@ public:
 
     // ---- Name and title over the head, in town ----
 
+    /// Shows the name of the figure's player over its head.
     void SetPersonTopProperty(const std::string& name, int32_t uid);
     void SetPersonTtile(const std::string& titleId);
     void SetTopProShowHide(bool isShown);

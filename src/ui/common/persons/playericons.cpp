@@ -32,7 +32,6 @@ void PleyerIconCell::setData(const std::vector<std::string>& member, bool isMast
     touch = uid == DataPort::user->Uid() ? Touchable::Off : Touchable::On;
 }
 
-/// Shows a free seat.
 void PleyerIconCell::setNull()
 {
     uid = heroid = 0;
@@ -43,7 +42,6 @@ void PleyerIconCell::setNull()
     touch = Touchable::Off;
 }
 
-/// Shows the member on a seat of a guild war room, or a free seat.
 void PleyerIconCellV2::SetData(const Ptr<User_guild_fight_room>& room, size_t seat)
 {
     if (!room || seat >= room->icons.size() || seat >= room->lvs.size())
@@ -59,7 +57,6 @@ void PleyerIconCellV2::SetNull()
     txtLV->Shown(false);
 }
 
-/// Opens the panel for a member of the room, beside that member's seat.
 void PlayerInfoPanel::SetInfo(
     const std::string& lv, const std::string& playername, int32_t uid, const std::string& playericon, const Ref<Widget>& beside)
 {

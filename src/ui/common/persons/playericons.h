@@ -10,6 +10,7 @@ public:
     /// Shows a member, given as a list: head picture, level, hero, uid and name. If `isMaster` is true, there is a button for removing the
     /// member.
     void setData(const std::vector<std::string>& member, bool isMaster);
+    /// Shows a free seat.
     void setNull();
 
     const std::string& getLv() const { return txtLV->text; }
@@ -27,6 +28,7 @@ private:
 /// The same as PleyerIconCell, for rooms of the guild war.
 class PleyerIconCellV2 : public Box {
 public:
+    /// Shows the member on a seat of a guild war room, or a free seat.
     void SetData(const Ptr<User_guild_fight_room>& room, size_t seat);
     void SetNull();
 
@@ -38,6 +40,7 @@ private:
 /// A panel beside a member of a room. It says who that is, and has buttons for actions such as adding a friend.
 class PlayerInfoPanel : public Box {
 public:
+    /// Opens the panel for a member of the room, beside that member's seat. If it is already open for this player, closes it.
     void SetInfo(
         const std::string& lv, const std::string& playername, int32_t uid, const std::string& playericon, const Ref<Widget>& beside);
     void Closs() { Shown(false); }

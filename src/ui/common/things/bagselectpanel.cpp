@@ -73,7 +73,6 @@ void BagSelectPanel::OnChangDropDown(const Ref<DropDown>& choice)
     funcBag(type, /*isFirstPage=*/true);
 }
 
-/// Lists the player's things of one kind, from the first page or from the present one.
 void BagSelectPanel::funcBag(int32_t kind, bool isFirstPage)
 {
     type = kind;

@@ -45,7 +45,6 @@ std::vector<std::string> CellItemList::Single(const std::string& award)
 
 void CellItemList::setData(const std::string& awards, bool isShowNum) { setData(values::Split(awards), isShowNum); }
 
-/// Shows these awards. An entry without a count stands for one thing.
 void CellItemList::setData(const std::vector<std::string>& awards, bool isShowNum)
 {
     data_.clear();

@@ -22,7 +22,6 @@ void ItemCell::Data(Ptr<ItemData> value)
     UpdateView();
 }
 
-/// Draws the cell again with its present data.
 void ItemCell::UpdateView()
 {
     if (!data)

@@ -14,6 +14,7 @@ public:
 
     const Ptr<ItemData>& Data() const { return data; }
     void Data(Ptr<ItemData> value);
+    /// Draws the cell again with its present data.
     void UpdateView();
     /// Reads the shown record again, such as after a new level. For an award, the count and the mark for a fragment stay as they are.
     void UpdateData();

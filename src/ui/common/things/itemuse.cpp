@@ -42,8 +42,6 @@ std::string PlaceOf(const User_item& item)
     return property.contains("open") || property.contains("useType") ? "" : values::TextIn(property, "jump");
 }
 
-/// Opens the place where an item is used: "exp" stands for the list of heroes. Otherwise, `place` is the name of a screen, optionally
-/// followed by a comma and a number that the screen gets as its argument.
 void GoTo(const std::string& place)
 {
     const size_t comma = place.find(',');

@@ -14,6 +14,7 @@ bool CanUse(const User_item& item);
 /// Returns the screen where an item is used, perhaps with the number of a page ("ChouCard,4"), or "exp" for the heroes. It is empty if the
 /// item can be used directly in the tip.
 std::string PlaceOf(const User_item& item);
+/// Opens a place that PlaceOf has returned.
 void GoTo(const std::string& place);
 /// Returns whether the player has enough fragments to compose the item. If not, shows the text with the number `tooFewText`.
 bool HasEnough(const User_item& item, int32_t tooFewText);

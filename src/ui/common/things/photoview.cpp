@@ -17,7 +17,6 @@ void PhotoViewController::Load(int32_t index, int32_t item)
     cell->Data(data);
 }
 
-/// Shows the first thing, and puts the next one to its right, outside of the view.
 void PhotoViewController::Reset()
 {
     if (!Data || Data->dataList.empty())

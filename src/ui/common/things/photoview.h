@@ -16,6 +16,7 @@ struct PhotoViewVo {
 class PhotoViewController : public Box {
 public:
     void SetData(Ptr<PhotoViewVo> vo) { Data = std::move(vo); }
+    /// Shows the thing at the data's start position.
     void Reset();
     void Play() { status = 1; }
     /// Stops after the current slide.

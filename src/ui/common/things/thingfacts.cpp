@@ -157,7 +157,7 @@ ThingFacts OfPieces(const std::string& whole, int64_t count, Word explains, int3
 
 }
 
-/// Returns the texts about a thing, which depend on its class. Records belong to the player, and table rows needn't.
+// A record is a thing that the player has, which a table row needn't be.
 ThingFacts ThingFacts::Of(const Any& data, const CommonCellData& cell)
 {
     if (cell.fragmentRole || cell.isWuhun)

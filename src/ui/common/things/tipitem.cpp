@@ -65,7 +65,6 @@ bool IsShortOf(const std::string& award)
 
 void TipItem::Needs(const std::string& award) { SweepNeed::award = award; }
 
-/// Shows the hero's ultimate skill or, while it is locked, how to get it.
 void TipItem_BasePet::SetData(const Ptr<Base_pet>& hero)
 {
     const Ptr<User_pet> mine = DataPort::pet->GetUserPetPID(hero->id);
@@ -126,7 +125,6 @@ void TipItem::ShowWays(bool isAutoGetWay) { GetWayTo::Show(getWayParent->object,
 
 void TipItem::OnDestroy() { GetWayTo::DestroyObj(); }
 
-/// Shows or hides the list of places.
 void TipItem::OnClickBtnGet()
 {
     if (GetWayTo::Activ())
@@ -134,7 +132,6 @@ void TipItem::OnClickBtnGet()
     ShowWays(/*isAutoGetWay=*/false);
 }
 
-/// Composes the thing of its fragments, or uses the item.
 void TipItem::onClickHeCheng()
 {
     if (const auto pieces = data_.Record<User_ride_chip>())

@@ -11,6 +11,7 @@ struct Base_skill;
 /// The part of a tip that only heroes have: their ultimate skill.
 class TipItem_BasePet : public Column {
 public:
+    /// Shows the hero's ultimate skill or, while it is locked, how to get it.
     void SetData(const Ptr<Base_pet>& hero);
 
 private:
@@ -26,7 +27,9 @@ public:
     /// with the list of places where it can be got. An empty text resets this.
     static void Needs(const std::string& award);
 
+    /// Shows or hides the list of places where the thing can be got.
     void OnClickBtnGet();
+    /// Composes the thing of its fragments, or uses the item.
     void onClickHeCheng();
     void OnClickClose();
 

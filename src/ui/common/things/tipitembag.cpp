@@ -40,7 +40,7 @@ void TipItemBag::UpdateUI()
     cellAwardList->setData(data->award, data->isShowNum);
 }
 
-/// Handles the button that agrees. Calls the callback before closing the window, as it may read what the window shows.
+// The callback is called before the window closes, as it may read what the window shows.
 void TipItemBag::OnEnter()
 {
     if (!IsTipStanding(object->name))

@@ -67,7 +67,6 @@ void TipProperty::SetVisible(bool isVisible)
     mainNon->Shown(!isVisible);
 }
 
-/// Shows the result of composing: the gem that was made or, after a failure, the dust that the player gets back.
 void TipStoneComposeGetController::SetData(const EquipStoneComposeAnimationVo& outcome)
 {
     if (outcome.result != 0 && outcome.result != 1)

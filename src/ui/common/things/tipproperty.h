@@ -46,6 +46,7 @@ struct EquipStoneComposeAnimationVo {
 /// A panel that shows how composing gems has ended.
 class TipStoneComposeGetController : public Box {
 public:
+    /// Shows the result of composing: the gem that was made or, after a failure, the dust that the player gets back.
     void SetData(const EquipStoneComposeAnimationVo& outcome);
     void OnClickBtnClose() { Shown(false); }
 

@@ -77,7 +77,6 @@ void TipPort::ViewData(Any data, Loaded loaded)
     }
 }
 
-/// Shows the tip of an item or a hero. Does nothing for main roles and other things.
 void TipPort::ViewItem(Any data, Loaded loaded)
 {
     const bool isHero = IsOneOf<User_pet, Base_pet>(data);
@@ -85,7 +84,6 @@ void TipPort::ViewItem(Any data, Loaded loaded)
         OpenTip(UIViewName::TIP_ITEM, std::move(data), tipCanvasTf(), std::move(loaded));
 }
 
-/// Shows the tip of any thing. Except for equipment and runes, it has buttons to use the thing or to get more.
 void TipPort::ShowTipAll(Any data)
 {
     if (IsOneOf<Base_equip, User_equip, Base_rune, User_rune>(data))

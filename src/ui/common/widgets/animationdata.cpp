@@ -11,7 +11,6 @@ const bool isFresh = OnFreshStart([] { unused.clear(); });
 
 }
 
-/// Returns an empty record, which may have been used before.
 Ptr<AnimationData> AnimationData::Allocate()
 {
     if (unused.empty())

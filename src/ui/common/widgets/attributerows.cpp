@@ -12,7 +12,6 @@ DESCRIBE(AttributeRows)
 DESCRIBE(HeroPropertyInfoController)
 DESCRIBE(AttributeRow, txtName, txtValue, txtNext, arrow)
 
-/// Shows the attributes and, unless `next` is null, how they will be at the next stage.
 void AttributeRows::Show(const Property& now, const Property* next)
 {
     // Battles read poise (`hitRecover`) and speed (`mov`) from the fighter's table row, so growth doesn't change them. Poise is never

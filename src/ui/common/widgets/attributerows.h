@@ -10,6 +10,7 @@
 ///     attributes->Show(now, &next);
 class AttributeRows : public Column {
 public:
+    /// Shows the attributes and, unless `next` is null, how they will be at the next stage.
     void Show(const Property& now, const Property* next = nullptr);
     /// The same for names and values that are given as texts, such as those of attributes that Property lacks. `next` may be shorter,
     /// or empty. Attributes that only `next` contains begin at 0.

@@ -29,7 +29,6 @@ void BtnManager::OnCreate()
     }
 }
 
-/// Shows this entry as selected, and the others as not selected.
 void BtnManager::OnClick(int32_t index)
 {
     currindex = index;
@@ -41,7 +40,6 @@ void BtnManager::OnClick(int32_t index)
     }
 }
 
-/// Shows this entry as selected, but leaves the others as they are.
 void BtnManager::selectIndex(int32_t index)
 {
     currindex = index;
@@ -49,7 +47,6 @@ void BtnManager::selectIndex(int32_t index)
     btnDisables.at(size_t(index))->Shown(true);
 }
 
-/// Makes all buttons usable again, with none selected.
 void BtnManager::Reset()
 {
     currindex = 0;

@@ -8,8 +8,11 @@
 /// that in `btnDisables` while it is. A button that can't be touched doesn't change.
 class BtnManager : public Component {
 public:
+    /// Shows this entry as selected, and the others as not selected.
     void OnClick(int32_t index);
+    /// Shows this entry as selected, but leaves the others as they are.
     void selectIndex(int32_t index);
+    /// Makes all buttons usable again, with none selected.
     void Reset();
     int32_t CurrIndex() const { return currindex; }
 

@@ -7,7 +7,6 @@
 
 DESCRIBE(Countdown, format, pattern, over)
 
-/// Counts down to this moment on the server's clock.
 void Countdown::Until(int32_t serverTime)
 {
     until_ = serverTime;

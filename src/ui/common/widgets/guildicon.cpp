@@ -22,7 +22,6 @@ std::string PictureOf(int32_t id)
 
 }
 
-/// Shows the parts with these ids of base_guild_icon. If one of them is 0, nothing is drawn.
 void Guild_IconCell::setData(int32_t iconid, int32_t borderId, int32_t bgId)
 {
     const bool isWhole = iconid != 0 && borderId != 0 && bgId != 0;

@@ -22,7 +22,6 @@ void Outline::Paint(theme::Painter& painter)
         painter.DrawPicture("ui/plainfill", box, tint, cutting);
 }
 
-/// Places the corners, beginning at the top and going clockwise, so far from the middle as their values say.
 void Radar::Values(const std::vector<float>& values)
 {
     corners.clear();

@@ -16,6 +16,7 @@ protected:
 /// tint="gold"/>`
 class Radar : public Outline {
 public:
+    /// Sets the values, beginning with the corner at the top and going clockwise.
     void Values(const std::vector<float>& values);
 
     int32_t count = 5; // the number of corners until there are values

@@ -31,7 +31,6 @@ void PlayerRow::Show(const PlayerOfRow& player)
     txtNote->text = !player.note.empty() ? player.note : label + power;
 }
 
-/// Shows a medal for the first three ranks, or a number, or "Unranked" for ranks below 1.
 void RankMark::Show(int32_t rank)
 {
     const bool hasMedal = rank >= 1 && rank <= 3;

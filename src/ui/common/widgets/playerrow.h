@@ -35,6 +35,7 @@ private:
 /// A rank: a medal for the first three, a number for the others, and a text for players without a rank.
 class RankMark : public Box {
 public:
+    /// Shows this rank. Below 1, it stands for a player without a rank.
     void Show(int32_t rank);
 
 private:

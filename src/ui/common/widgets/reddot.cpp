@@ -9,7 +9,6 @@ DESCRIBE(RedDot, imgType)
 DESCRIBE(RedNodeController, nodeName)
 DESCRIBE(RedNode, noteName, firstEnterSet, ckeckFirstEnter, clickOnce, clickAfterUpdate)
 
-/// Places the dot at the upper right corner of the element that contains it.
 RedDot::RedDot()
 {
     at = { .free = true, .across = 1, .down = -1 };

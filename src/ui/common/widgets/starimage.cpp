@@ -25,7 +25,6 @@ Ptr<Base_grow> RowOf(int32_t level)
 
 }
 
-/// Sets the number of stars. New ones may appear with an animation.
 void StarRow::Star(int32_t count)
 {
     count = std::max(count, 0);
@@ -95,7 +94,6 @@ void StarImage::Grow(int32_t level)
     }
 }
 
-/// Shows the stars for a level in the table of growth.
 void StarImageV2::Grow(int32_t level)
 {
     grow = level;

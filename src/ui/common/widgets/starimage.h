@@ -57,6 +57,7 @@ private:
 class StarImageV2 : public StarRow {
 public:
     int32_t Grow() const { return grow; }
+    /// Shows the stars for a level in the table of growth.
     void Grow(int32_t level);
     /// The number of dark places.
     int32_t StarNumBG() const { return starNumBG; }

@@ -70,7 +70,6 @@ void TipSelectNum::Choose(int32_t count)
         data->CloseCB(count);
 }
 
-/// Handler of the slider, whose value is a share from 0 to 1.
 void TipSelectNum::OnChangValueSlide(float value)
 {
     if (data)

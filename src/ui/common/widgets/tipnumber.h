@@ -17,6 +17,7 @@ struct TipSelectNumVO {
 /// A window with a slider, in which the player chooses how many of a thing to use.
 class TipSelectNum : public UIViewController<TipSelectNumVO> {
 public:
+    /// Handler of the slider, whose value is a share from 0 to 1.
     void OnChangValueSlide(float value);
     void OnClickAdd() { Choose(selectNum + 1); }
     void OnClickSub() { Choose(selectNum - 1); }

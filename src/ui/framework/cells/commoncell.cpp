@@ -162,14 +162,12 @@ void CommonCell::setGrey(bool isGrey, bool isBorderGrey, bool direct)
     icon->alpha = isGrey ? 0.5f : 1;
 }
 
-/// Shows or hides the border.
 void CommonCell::SetBoarder(bool isShown)
 {
     if (std::exchange(hasBorder_, isShown) != isShown)
         UpdateUI();
 }
 
-/// Shows or hides the background.
 void CommonCell::setDefaultBg(bool isDefault)
 {
     hasBack_ = isDefault;
@@ -236,7 +234,6 @@ void CommonCellContainer::SetContent(Ptr<CommonCellData> value)
     commonCell_->Data(std::move(value));
 }
 
-/// Shows the content. `isClick`: whether a click opens its tip.
 void DataCell::SetData(Ptr<CommonCellData> value, bool isClick)
 {
     SetContent(std::move(value));

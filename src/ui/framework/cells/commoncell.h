@@ -75,5 +75,6 @@ private:
 /// A container whose cell can ignore clicks.
 class DataCell : public CommonCellContainer {
 public:
+    /// Shows the content. `isClick`: whether a click opens its tip.
     void SetData(Ptr<CommonCellData> value, bool isClick = true);
 };

@@ -22,7 +22,6 @@ DESCRIBE(QualityDropDown, choice, ClickSelect, OnChoice)
 DESCRIBE(OpenFuncLvUpCell, titleObj, img, txt_name, txt_info, txt_info2)
 DESCRIBE(ShotScreen, watermark, btnShare, EventShotStart, EventShotEnd, Click)
 
-/// Colours the star: silver or gold if `value` is 1 (faint) or 2 (full), otherwise brass.
 void OneStar::setStarType(int32_t type, int32_t value)
 {
     src = "ui/star";
@@ -37,7 +36,6 @@ constexpr std::array<const char*, 7> letters { "D", "C", "B", "A", "S", "SS", "S
 
 }
 
-/// Shows the colour and the letter of a quality. -1 hides the label.
 void QualityImage::Quality(int32_t quality)
 {
     quality_ = std::min(quality, int32_t(letters.size()) - 1);

@@ -14,6 +14,7 @@ struct Base_openFunc;
 class OneStar : public Image {
 public:
     enum Type : int32_t { TYPE_NORMAL, TYPE_SILVER, TYPE_Gold };
+    /// Colours the star: silver or gold if `value` is 1 (faint) or 2 (full), otherwise brass.
     void setStarType(int32_t type, int32_t value);
 };
 

@@ -45,7 +45,6 @@ void RadialBlur::SetRadialBlur(float radius, float blur)
     blurFactor = blur >= 0 ? blur : blurFactor;
 }
 
-/// Removes the blur when its last user has closed it.
 void RadialBlur::Close()
 {
     if (--count_ <= 0)
@@ -64,7 +63,6 @@ void RadialBlur::OnDisable()
         eye->smear = {};
 }
 
-/// Lets the text appear after a delay and rise by `endY`. Then the text is removed and `compCB` is called.
 void TweenTxt::TweenTo(double delayTime, double timeNum, float endY, std::function<void()> compCB)
 {
     compCB_ = std::move(compCB);

@@ -73,6 +73,7 @@ private:
 /// A text that rises and disappears after a delay, such as "+120".
 class TweenTxt : public Component {
 public:
+    /// Lets the text appear after a delay and rise by `endY`. Then the text is removed and `compCB` is called.
     void TweenTo(double delayTime, double timeNum, float endY, std::function<void()> compCB = {});
 
 private:

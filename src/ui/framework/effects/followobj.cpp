@@ -94,7 +94,6 @@ Ref<FollowObjTarget> FollowObjTarget::Under(const FollowObjRes& icon)
 
 bool FollowObjTarget::Refuses(const Ref<FollowObjRes>& icon) const { return !icon->canChange || (curRes && !curRes->canChange); }
 
-/// Handles an icon that was dropped on this slot.
 void FollowObjTarget::SetCurrentRes(Ref<FollowObjRes> icon)
 {
     if (Refuses(icon)) {

@@ -51,6 +51,7 @@ public:
     /// Returns the nearest slot within reach that accepts this icon, or null.
     static Ref<FollowObjTarget> Under(const FollowObjRes& icon);
 
+    /// Handles an icon that was dropped on this slot.
     void SetCurrentRes(Ref<FollowObjRes> icon);
     /// The group number as a template property: group="2".
     int32_t Group() const { return tag; }

@@ -96,7 +96,6 @@ void Toggle_ex::OnCreate()
     view();
 }
 
-/// Shows the element for a selected or for an unselected option.
 void Toggle_ex::view()
 {
     const bool isOn = object->Find<Toggle>()->On();

@@ -77,6 +77,7 @@ class Toggle_ex : public Component {
 public:
     /// Selects it if `btn` is its name, otherwise deselects it.
     void setIsOn(const std::string& btn);
+    /// Shows the element for a selected or for an unselected option.
     void view();
 
     std::string sign;

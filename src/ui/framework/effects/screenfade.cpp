@@ -18,7 +18,6 @@ Ref<Box> Present()
 
 }
 
-/// Covers the screen gradually with a colour, or uncovers it if `isOut` is false.
 Routine ScreenFade::Fade(bool isOut, float seconds, Look look)
 {
     World& world = TheWorld();

@@ -35,7 +35,6 @@ void Make(Ref<GameObject> parent, const std::string& group, const std::function<
 
 }
 
-/// Covers all screens while another one is loading, if that takes a moment, or removes the cover.
 void LoaderUI::SetLoaderUIShowHide(bool isShown)
 {
     static const Action<> makeWay = [] { SetLoaderUIShowHide(false); }; // hides the cover when the download window appears
@@ -55,7 +54,6 @@ void LoaderUI::SetLoaderUIShowHide(bool isShown)
         TheWorld().tweens.To(*curtain, &Widget::alpha, 1.f, 0.2).Delay(0.3).Real();
 }
 
-/// Shows a loading view below the given parent until Hide is called.
 void LoaderController::Show(Ref<GameObject> parent, std::function<void()> loadAfter)
 {
     isWanted = true;

@@ -24,7 +24,6 @@ void MainBackView::keyDownCheck()
         evt();
 }
 
-/// Called when the player presses the button for help in the title bar.
 void MainBackView::keyDownHelp()
 {
     if (!evtHelp.Bindings().empty())

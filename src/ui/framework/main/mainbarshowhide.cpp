@@ -85,7 +85,6 @@ void MainBarShowHide::SetStatus(const std::string& viewName, bool isAwake, bool 
         running->Note(viewName, isAwake, WishesOf(viewName, isBack));
 }
 
-/// Like SetStatus, but updates only whether the town is drawn and whether the player can walk.
 void MainBarShowHide::SetStatusScene(const std::string& viewName, bool isAwake, bool isBack)
 {
     if (running)
@@ -132,7 +131,6 @@ bool MainBarShowHide::floorBtnStatus(const std::string& viewName) const
     return noted == open_.end() || !(noted->second & NoFloorButton);
 }
 
-/// Shows the bars that no open screen hides.
 void MainBarShowHide::updateUI()
 {
     TopBarShowHide(true);
@@ -180,10 +178,9 @@ void MainBarShowHide::upDataSceneCTRL()
 }
 
 void MainBarShowHide::SetBarMainShowHide(bool isShow) { Show(bar_Main, isShow); }
-/// Shows the title bar only if a screen needs it, as the one that hid it may be closed by now.
+// The screen that hid the bar may be closed by now, so only the screens that are open decide whether it appears again.
 void MainBarShowHide::TopBarShowHide(bool isShow) { Show(bar_Top, isShow && Wants(TitleBar) && !Wants(NoBars)); }
 
-/// Moves a screen's background to the common container behind all screens, or back.
 void MainBarShowHide::SetBgPosition(const std::string&, bool isShow, Ref<GameObject> bg, Ref<GameObject> oldParent)
 {
     if (!bg || !running || !running->commonBg)

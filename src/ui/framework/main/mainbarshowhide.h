@@ -17,7 +17,9 @@ public:
 
     static Ref<MainBarShowHide> instance();
     void SetBarMainShowHide(bool isShow);
+    /// Hides the title bar, or shows it if an open screen needs it.
     void TopBarShowHide(bool isShow);
+    /// Shows the bars that no open screen hides.
     void updateUI();
     /// Returns whether the button of that screen in the bottom bar can be pressed, which isn't so while the screen is open.
     bool floorBtnStatus(const std::string& viewName) const;

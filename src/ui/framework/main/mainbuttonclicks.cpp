@@ -115,7 +115,6 @@ void PlayTownSound(Ref<UISceneLoader>) { MainController::PlayBGSound(); }
 
 }
 
-/// Loads the town. As soon as the main screen has been created, it opens the screen `viewName`.
 void MainController::loadMainScene(const std::string& viewName, Any data, InCityType type)
 {
     READY_OPEN_NAME = viewName;

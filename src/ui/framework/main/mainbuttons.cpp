@@ -57,7 +57,6 @@ void BtnFuncCell::setIco(const Base_openFunc& rule)
     icon = rule.tipico == -1 ? icon : picture; // -1: the button keeps its picture
 }
 
-/// Does the same for a feature given by its number, with its row whose `tip` is 1. If there is none, the name and the picture stay.
 void BtnFuncCell::setIco(int32_t btnCellType)
 {
     btnType = btnCellType;
@@ -176,7 +175,6 @@ void MainMenuNpcTalkBtn::OnCreate()
     object->Active(false);
 }
 
-/// Shows or hides the button. A click passes `npc` to `talk`.
 void MainMenuNpcTalkBtn::setNpcTalkBtn(bool isShow, Any npc, std::function<void(Any)> talk)
 {
     if (!talkButton)
@@ -187,7 +185,6 @@ void MainMenuNpcTalkBtn::setNpcTalkBtn(bool isShow, Any npc, std::function<void(
     EnabledReset();
 }
 
-/// Shows or hides the button as setNpcTalkBtn has demanded last.
 void MainMenuNpcTalkBtn::EnabledReset()
 {
     if (talkButton)

@@ -13,6 +13,7 @@ class BtnFuncCell : public Button {
 public:
     /// Changes the feature, given by its row or its number.
     void setIco(const Base_openFunc& rule);
+    /// If the table has no row for this number whose `tip` is 1, the name and the picture stay.
     void setIco(int32_t btnCellType);
     /// Moves the button by an offset with an animation.
     void moveTo(float x, float y, float time, float delay, std::function<void()> arrived = {});
@@ -67,6 +68,7 @@ class MainMenuNpcTalkBtn : public Component {
 public:
     /// Shows or hides the button. A click passes `npc` to `talk`.
     static void setNpcTalkBtn(bool isShow, Any npc, std::function<void(Any npc)> talk);
+    /// Shows or hides the button as setNpcTalkBtn has demanded last.
     static void EnabledReset();
     /// Does the same as a click, if the button is visible.
     static void Talk();

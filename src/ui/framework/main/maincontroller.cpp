@@ -127,7 +127,6 @@ bool MainController::OnOpening(std::string_view viewName, Rule rule) { return Ru
 
 bool HasOpeningRule(std::string_view viewName) { return Rules().contains(viewName); }
 
-/// Registers a callback for every screen that is about to open or close.
 bool MainController::OnSwitching(std::function<void(const std::string&, bool)> listener)
 {
     Listeners().push_back(std::move(listener));

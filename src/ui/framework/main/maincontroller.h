@@ -65,6 +65,7 @@ public:
     /// Adds a screen to the queue of those that open by themselves, and returns whether it is new there. Without `isAdd`, only returns
     /// whether the screen is in the queue.
     bool AddPopViewNameHandle(const std::string& viewName, bool isAdd);
+    /// Opens the next of the screens that appear by themselves, and begins to offer new things to the player.
     void PopViewNameHandle();
 
     // Functions that load the town and open a screen there.

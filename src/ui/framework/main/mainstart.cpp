@@ -202,7 +202,6 @@ bool MainController::AddPopViewNameHandle(const std::string& viewName, bool isAd
     return !isWaiting;
 }
 
-/// Opens the next of the screens that appear by themselves, and begins to offer new things to the player.
 void MainController::PopViewNameHandle()
 {
     if (world.Get<Popups>().areOff)

@@ -115,7 +115,6 @@ void MainTop::SetMoneyTypeDic(int32_t key, bool isAdd)
         running->upDataUI();
 }
 
-/// Returns how many open screens need this currency in the title bar.
 int32_t MainTop::GetMoneyTypeDic(int32_t key)
 {
     const auto found = registered.find(key);

@@ -15,6 +15,7 @@ public:
     static constexpr int32_t GIFT = -2, REIKI = -3, POINT = -4, CRISTAL = -5, LOVE = -6;
     /// Adds or removes a currency. Calls are counted, as two screens may need the same one.
     static void SetMoneyTypeDic(int32_t key, bool isAdd);
+    /// Returns how many open screens need this currency in the title bar.
     static int32_t GetMoneyTypeDic(int32_t key);
     /// Registers the action of the plus beside a currency, for features that sell it: `static const bool registered =
     /// MainTop::OnAdd(1218, ...);`

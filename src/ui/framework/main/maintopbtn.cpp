@@ -106,7 +106,6 @@ auto Find(std::string_view name)
 
 }
 
-/// Registers a check that runs before the player leaves a screen.
 bool MainTopBtn::OnLeaving(Holdup holdup)
 {
     Holdups().push_back(std::move(holdup));
@@ -139,7 +138,6 @@ void MainTopBtn::OnDestroy()
 
 // ---- The history ----
 
-/// Adds a screen to the history, through which "back" leads. A screen that is in it already moves to the end.
 void MainTopBtn::AddHistory(TopVO entry)
 {
     CutClone(entry.viewName);
@@ -206,8 +204,6 @@ void MainTopBtn::ShowTop(std::string_view besides)
     }
 }
 
-/// Called when a screen or panel has closed. A screen that "back" hasn't closed may stay in the history, with the state in which it was
-/// left.
 void MainTopBtn::RemoveViewHistory(MainTopBackVO vo)
 {
     CutClone(vo.viewName);

@@ -36,11 +36,14 @@ public:
     /// player is in town again, and the history is cleared.
     static void Forget(const std::vector<std::string_view>& closing);
 
+    /// Adds a screen to the history, through which "back" leads. A screen that is in it already moves to the end.
     void AddHistory(TopVO entry);
     /// Inserts a screen to which "back" returns from the current one.
     void AddHistory_Back(std::string viewName);
     void Remove(std::string_view name);
     void setTitleName(std::string viewName, const std::string& title);
+    /// Called when a screen or panel has closed. A screen that "back" hasn't closed may stay in the history, with the state in which it
+    /// was left.
     void RemoveViewHistory(MainTopBackVO vo);
 
     void OnClickBack();

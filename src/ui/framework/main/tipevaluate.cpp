@@ -55,7 +55,6 @@ int32_t TipEvaluate::LvOpen()
     return due == levels.end() ? 0 : *due;
 }
 
-/// Opens the window if it is due and calls `after` when it closes, or calls `after` at once.
 bool TipEvaluate::Show(std::function<void()> after)
 {
     const int32_t level = isOpen && !TheWorld().Get<Popups>().areOff ? LvOpen() : 0;

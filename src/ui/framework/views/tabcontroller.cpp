@@ -72,7 +72,6 @@ void TabController::OnClickInside(Widget& clicked)
         OnSwitchTab(index);
 }
 
-/// Hides a tab, and selects another one.
 void TabController::hide(int32_t index)
 {
     Buttons().at(size_t(index))->Shown(false);

@@ -10,6 +10,7 @@ public:
     void OnSwitchTab(int32_t index);
     /// Does all that a click on the tab does.
     void Press(int32_t index);
+    /// Hides a tab, and selects another one.
     void hide(int32_t index);
     void show(int32_t index);
     /// Returns the tab that was requested last, even if it is locked.

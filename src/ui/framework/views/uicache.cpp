@@ -122,7 +122,6 @@ void UICache::ClearCache()
                 screen->object->Destroy();
 }
 
-/// Destroys closed screens whose time in the cache is over.
 void UICache::TimeEvent()
 {
     if (!running)

@@ -14,6 +14,7 @@ public:
     static void CloseObj(const Ref<UIView>& screen);
     /// Destroys all cached screens, before a battle and after a login.
     static void ClearCache();
+    /// Destroys closed screens whose time in the cache is over.
     static void TimeEvent();
 
     int32_t QueueNum = 4;

@@ -43,7 +43,6 @@ ViewStateSettings& UIView::stateTransform(ViewState state)
 
 Ref<motion::Animator> UIView::CachedAnimator() const { return object->Find<motion::Animator>(); }
 
-/// Starts the animation that belongs to a state, if the view has an animator. The state itself is changed by UIViewManager.
 void UIView::SetState(ViewState state)
 {
     const auto& trigger = stateTransform(state).propertyname;
@@ -161,7 +160,6 @@ void UIView::keyDownCheck()
         MainController::CloseUI(object->name);
 }
 
-/// Called when the help button of the title bar is pressed.
 void UIView::keyDownHelp()
 {
     if (!isMoving && isBack && !evtHelp.Bindings().empty())

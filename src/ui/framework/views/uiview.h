@@ -42,6 +42,7 @@ public:
     /// Returns the settings of one state. Those that the template doesn't set have their defaults.
     ViewStateSettings& stateTransform(ViewState state);
 
+    /// Starts the animation that belongs to a state, if the view has an animator. The state itself is changed by UIViewManager.
     void SetState(ViewState state);
     void Show() { SetState(ViewState::Show); }
     void Hide() { SetState(ViewState::Hide); }

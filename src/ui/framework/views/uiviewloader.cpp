@@ -94,7 +94,6 @@ bool UIViewLoader::IsNext(const Ptr<Pending>& pending) const
     return !pending->load.IsAlone() || !pending->load.parent || first == pending_.end() || *first == pending;
 }
 
-/// Loads a screen. A new request replaces an earlier one for the same screen, but the callbacks of both are called.
 void UIViewLoader::Load(ViewLoad load)
 {
     UIViewLoader& loader = instance();

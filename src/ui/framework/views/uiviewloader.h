@@ -19,6 +19,7 @@ struct ViewLoad : ViewMove {
 /// last request.
 class UIViewLoader : public Component {
 public:
+    /// Loads a screen, and then calls the callbacks of all requests for it.
     static void Load(ViewLoad load);
     /// Cancels a request. Returns false if there is none.
     static bool Cancel(std::string_view viewName);

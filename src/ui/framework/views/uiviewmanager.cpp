@@ -77,7 +77,6 @@ Ref<UIView> UIViewManager::FindStanding(std::string_view name)
     return view && view->object->Active() && !instance().IsLeaving(*view) ? view : nullptr;
 }
 
-/// Returns whether a view of this name is visible.
 bool UIViewManager::HasPanelActiv(std::string_view name)
 {
     const auto view = FindPanel(name);
@@ -191,7 +190,6 @@ void UIViewManager::Continue()
         entry->pausing = false;
 }
 
-/// Cancels the change of a view, which returns to its last state. An empty name means all views.
 void UIViewManager::Stop(std::string_view name)
 {
     auto& manager = instance();
@@ -356,7 +354,6 @@ void UIViewManager::Pose(UIMovingView& entry) const
     view.time += useFixedDeltaTime ? world.clock.StepLength() : world.clock.RealDelta();
 }
 
-/// Gives a view the pose of a state without an animation.
 void UIViewManager::SetViewToState(UIView& view, ViewState state)
 {
     if (state == ViewState::Hide)

@@ -36,6 +36,7 @@ public:
     void SearchViews();
     /// Returns a view by name, or null. Views that are being destroyed aren't found.
     static Ref<UIView> FindPanel(std::string_view name);
+    /// Returns whether a view of this name is visible.
     static bool HasPanelActiv(std::string_view name);
     /// Returns a view by name if it is visible and isn't about to close, or null. A view that is closing can't take new data.
     static Ref<UIView> FindStanding(std::string_view name);
@@ -52,9 +53,11 @@ public:
     /// Pauses the animation of one view, or of all if `name` is empty.
     static void Pause(std::string_view name = "");
     static void Continue();
+    /// Cancels the change of a view, which returns to its last state. An empty name means all views.
     static void Stop(std::string_view name = "");
     /// Hides all these views and then shows the main ones among them.
     void ShowMainView(const std::vector<Ref<UIView>>& views);
+    /// Gives a view the pose of a state without an animation.
     void SetViewToState(UIView& view, ViewState state);
     bool IsMoving() const { return !movingViews.empty(); }
     /// Returns whether the view is about to be hidden and then destroyed.

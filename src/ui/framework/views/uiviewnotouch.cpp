@@ -10,7 +10,6 @@ Ref<UIViewNoTouch> standing;
 
 }
 
-/// Blocks touches on everything in `parent`.
 void UIViewNoTouch::OnShow(Ref<GameObject> parent)
 {
     if (!parent)
@@ -29,7 +28,6 @@ void UIViewNoTouch::OnShow(Ref<GameObject> parent)
         standing->transform->Index(last);
 }
 
-/// Allows touches again after a moment.
 void UIViewNoTouch::OnHide()
 {
     if (!standing || std::exchange(standing->isReadyDelete_, true))

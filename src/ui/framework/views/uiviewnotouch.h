@@ -6,7 +6,9 @@
 /// animations.
 class UIViewNoTouch : public Box {
 public:
+    /// Blocks touches on everything in `parent`.
     static void OnShow(Ref<GameObject> parent);
+    /// Allows touches again after a moment.
     static void OnHide();
 
 private:

@@ -60,14 +60,12 @@ void Tutorial_InGameManager::OnDestroy()
     SingletonComponent::OnDestroy();
 }
 
-/// Pauses the film until the player acts, if it is at a point where it may wait.
 void Tutorial_InGameManager::PauseTutorial()
 {
     if (isCutscenePauseController && !film_->Paused())
         film_->Pause();
 }
 
-/// Continues the film after the player has acted.
 void Tutorial_InGameManager::Resume()
 {
     if (!isCutscenePauseController)
@@ -94,7 +92,6 @@ Tutorial_InGameManager* Tutorial_InGameCharacterControlManager::Film() const
     return controller && film && film->canController ? film.Get() : nullptr;
 }
 
-/// Called while the player moves the stick. Continues the film, in which the figure runs.
 void Tutorial_InGameCharacterControlManager::OnMove(const vec2& way)
 {
     Tutorial_InGameManager* film = Film();
@@ -104,7 +101,6 @@ void Tutorial_InGameCharacterControlManager::OnMove(const vec2& way)
     film->Resume();
 }
 
-/// Called when the player releases the stick. The figure stops, and the film pauses again.
 void Tutorial_InGameCharacterControlManager::OnMoveEnd()
 {
     Tutorial_InGameManager* film = Film();
@@ -114,28 +110,24 @@ void Tutorial_InGameCharacterControlManager::OnMoveEnd()
     film->PauseTutorial();
 }
 
-/// Handles the attack button. If the film waits for an attack, it goes on and shows it.
 void Tutorial_InGameCharacterControlManager::SkillLauncher_OnControlTap()
 {
     if (Tutorial_InGameManager* film = Film(); film && film->canAttack)
         film->Resume();
 }
 
-/// Handles the button for rolling aside.
 void Tutorial_InGameCharacterControlManager::SkillLauncher_OnControlSwiftMove()
 {
     if (Tutorial_InGameManager* film = Film(); film && film->canRoll)
         film->Resume();
 }
 
-/// Handles the skill button.
 void Tutorial_InGameCharacterControlManager::InvokeAttack()
 {
     if (Tutorial_InGameManager* film = Film(); film && film->canSkill)
         film->Resume();
 }
 
-/// Handles the button that changes to another hero.
 void Tutorial_InGameCharacterControlManager::ChangPlayer()
 {
     if (Tutorial_InGameManager::IsValid() && Tutorial_InGameManager::I()->canChangePlayer)

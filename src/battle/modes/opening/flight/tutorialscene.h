@@ -35,6 +35,7 @@ namespace M::Tutorial {
 /// Plays the film, and stores what the player can do at the moment. The acts of the film change these flags.
 class Tutorial_InGameManager : public BaseISingleton<Tutorial_InGameManager> {
 public:
+    /// Pauses the film until the player acts, if it is at a point where it may wait.
     void PauseTutorial();
     void Resume();
     /// Ends the tutorial battle. Called when the film has ended or the player skips it.
@@ -58,10 +59,15 @@ private:
 /// Handles the stick and the buttons during the film. Actions that aren't allowed at the moment are ignored.
 class Tutorial_InGameCharacterControlManager : public BaseISingleton<Tutorial_InGameCharacterControlManager> {
 public:
+    /// Called while the player moves the stick. Continues the film, in which the figure runs.
     void OnMove(const glm::vec2& way);
+    /// Called when the player releases the stick. The figure stops, and the film pauses again.
     void OnMoveEnd();
+    /// Handles the attack button. If the film waits for an attack, it goes on and shows it.
     void SkillLauncher_OnControlTap();
+    /// Handles the button for rolling aside.
     void SkillLauncher_OnControlSwiftMove();
+    /// Handles the skill button.
     void InvokeAttack();
     void ChangPlayer();
     /// Turns the camera around the point that it looks at. `way` is the distance of a drag on the screen.

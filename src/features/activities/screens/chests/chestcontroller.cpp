@@ -100,7 +100,6 @@ bool IsReached(const GulfTreasureChest& chest)
 
 }
 
-/// Starts to open a chest that the player has reached. The VIP level decides how long that takes.
 void GulfTreasureChestContorller::ArriveChest(const Ref<GulfTreasureChest>& chest)
 {
     if (curSelectChest == chest && opening_.Running())
@@ -141,7 +140,6 @@ Routine GulfTreasureChestContorller::Open(Ref<GulfTreasureChest> chest, float se
     Lock(chest);
 }
 
-/// Stops opening a chest: hides the progress bar and shows the player's name again.
 void GulfTreasureChestContorller::CancelOpenChest()
 {
     if (!std::exchange(curSelectChest, nullptr))

@@ -11,6 +11,7 @@ public:
     /// Returns the controller in the current scene, or null.
     static Ref<GulfTreasureChestContorller> instance();
 
+    /// Starts to open a chest that the player has reached. The VIP level decides how long that takes.
     void ArriveChest(const Ref<GulfTreasureChest>& chest);
     void CancelOpenChest();
     void HideAllChest();

@@ -39,8 +39,7 @@ void ChestLight::Light(stage::Sparks& sparks, stage::Cast&, float time)
     }
 }
 
-/// Shows the chest as its record says. If the player sees how it is opened, it bursts into light and disappears a moment later. The server
-/// sends only the position on the map; the height comes from the ground.
+// The server sends only the position on the map; the height comes from the ground.
 void GulfTreasureChest::UserChestCommon(Ptr<User_chest_common> record)
 {
     const bool wasThere = userChestCommon && object->Active() && userChestCommon == record;

@@ -20,6 +20,7 @@ public:
 class GulfTreasureChest : public Town::Spot {
 public:
     const Ptr<User_chest_common>& UserChestCommon() const { return userChestCommon; }
+    /// Shows the chest as its record says. If the player sees how it is opened, it bursts into light and disappears a moment later.
     void UserChestCommon(Ptr<User_chest_common> record);
 
     glm::vec3 StandPoint(const glm::vec3& from) const override;

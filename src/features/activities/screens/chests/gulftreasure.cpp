@@ -155,7 +155,6 @@ void GulfTreasure::ShowChestsLeft()
 
 // ---- Effects ----
 
-/// Shows the progress bar above a place in the scene, such as the player's head. `share` is the part that is done, from 0 to 1.
 void GulfTreasure::ShowProgress(const glm::vec3& place, float share)
 {
     const Ref<stage::Set> town = world.Find<stage::Set>();
@@ -183,7 +182,7 @@ void GulfTreasure::ShowTipGoto(const std::string& name)
     TipPort::ViewGoto(news);
 }
 
-/// Announces for four seconds that a big chest has appeared. Hiding the banner first starts its animation again.
+// The banner is hidden first, so that its animation starts again.
 void GulfTreasure::ShowChestTime()
 {
     isShowTip = true;
@@ -193,7 +192,6 @@ void GulfTreasure::ShowChestTime()
     Later(4, "HideChestAllEff");
 }
 
-/// Lets sparks burst behind the banner that announces a big chest.
 void GulfTreasure::ShowEffChest()
 {
     effChest->Shown(false);

@@ -15,12 +15,15 @@ public:
     static Ref<GulfTreasure> instance();
 
     // The progress bar over the player's figure while it opens a chest.
+    /// Shows the progress bar above a place in the scene, such as the player's head. `share` is the part that is done, from 0 to 1.
     void ShowProgress(const glm::vec3& place, float share);
     void HideProgress();
 
     /// Shows a notice that the player of this name has called big chests.
     void ShowTipGoto(const std::string& name);
+    /// Announces for four seconds that a big chest has appeared.
     void ShowChestTime();
+    /// Lets sparks burst behind the banner that announces a big chest.
     void ShowEffChest();
     void HideChestAllEff();
     bool IsCheckShowTipGoto() const { return isShowTip; }

@@ -17,7 +17,7 @@ int32_t DiscLightManage::setLightBuyAngle(float angle)
     return slot;
 }
 
-/// Returns the slot nearest to an angle. The last half slot before a full turn counts as the first slot.
+// The last half slot before a full turn belongs to the first slot.
 int32_t DiscLightManage::getCurrIndex(float angle) const
 {
     constexpr int32_t apart = 360 / Slots;
@@ -33,7 +33,6 @@ int32_t DiscLightManage::getCurrIndex(float angle) const
 
 // ---- One blinking light ----
 
-/// Makes the light of one slot blink. With `blinks` = 0 it blinks until it is stopped; otherwise `done` is called at the end.
 void DiscLightManage::StartFlashOneBuyIndex(int32_t slot, int32_t blinks, Action done)
 {
     StopFlashOne();

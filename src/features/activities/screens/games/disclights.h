@@ -14,6 +14,7 @@ public:
     void setLightBuyIndexs(const std::vector<int32_t>& slots);
     /// Switches on only the light nearest to an angle, and returns its slot.
     int32_t setLightBuyAngle(float angle);
+    /// Returns the slot nearest to an angle.
     int32_t getCurrIndex(float angle) const;
 
     /// Lets a light blink and then calls `done`. The light changes `times` + 1 times; if `times` is 0, it blinks until it is stopped.

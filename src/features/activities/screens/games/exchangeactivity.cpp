@@ -163,7 +163,6 @@ void ExchangeActivityController::OnEnd()
     txt_leastTime->text = Language::DebugGet(9069); // "This event has ended."
 }
 
-/// Turns the mark of an offer on or off. A red dot appears when a marked offer is possible.
 void ExchangeActivityController::OnClickSelectCell(const Ptr<Base_ExchangeActivity>& offer)
 {
     const std::string marks = Offers().SetRedStatus(offer->pid, offer->index);
@@ -173,7 +172,6 @@ void ExchangeActivityController::OnClickSelectCell(const Ptr<Base_ExchangeActivi
     });
 }
 
-/// Makes an exchange, if the player has all items for it and may still use the offer.
 void ExchangeActivityController::OnClickExchange(const Ptr<Base_ExchangeActivity>& offer)
 {
     constexpr int32_t noMaterials = 348, noneLeft = 392; // "Not enough materials.", "You have reached the limit for this exchange."

@@ -49,7 +49,9 @@ private:
 class ExchangeActivityController : public ActivityPanel {
 public:
     void OpenPlan(const Ptr<Base_plan>& plan) override { SetData(plan); }
+    /// Turns the mark of an offer on or off.
     void OnClickSelectCell(const Ptr<Base_ExchangeActivity>& offer);
+    /// Makes an exchange, if the player has all items for it and may still use the offer.
     void OnClickExchange(const Ptr<Base_ExchangeActivity>& offer);
 
 private:

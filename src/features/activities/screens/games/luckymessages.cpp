@@ -28,7 +28,6 @@ std::string LuckyGameDataRecordAll::FormatString() const { return Language::Debu
 
 // ---- The ticker ----
 
-/// Adds messages to the ticker. If none was waiting, the first of them moves in after a pause.
 void LuckyGameRunningMessageController::InsertData(const std::vector<LuckyGameRunningMessageVo>& listVo)
 {
     if (!data_)

@@ -49,6 +49,7 @@ class LuckyGameRunningMessageController : public Box {
 public:
     const Ptr<LuckyGameRunningMessagePlayVo>& Data() const { return data_; }
     void SetData(Ptr<LuckyGameRunningMessagePlayVo> vo) { data_ = std::move(vo); }
+    /// Adds messages to the ticker. If none was waiting, the first of them moves in after a pause.
     void InsertData(const std::vector<LuckyGameRunningMessageVo>& listVo);
     void Play() { isPlaying_ = true; }
     void Pause() { isPlaying_ = false; }

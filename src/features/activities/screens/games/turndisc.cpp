@@ -54,7 +54,6 @@ void Setting(std::string_view name, bool isOn) { Prefs().Set(fmt::format("{}{}",
 
 // ---- A slot of the disc ----
 
-/// Shows the frame in the colour of a quality. 0 doesn't change the colour, and -1 hides the frame.
 void ActivCellTurnDiscQuality::setQuality(int32_t quality)
 {
     Shown(quality >= 0);
@@ -86,7 +85,6 @@ void ActivCellTurnDisc::setData(const std::string& given, int32_t givenQuality, 
     UpdateUI();
 }
 
-/// Shows whether the slot is chosen. Prizes above quality 2 have a light in the colour of their quality.
 void ActivCellTurnDisc::UpdateUI()
 {
     const auto user = DataPort::planBetting->GetUser();

@@ -19,6 +19,7 @@ struct ActivTurnDiscVo {
 /// The frame of a slot, in the colour of a quality. -1 hides it.
 class ActivCellTurnDiscQuality : public Box {
 public:
+    /// With quality 0, the frame keeps its colour.
     void setQuality(int32_t quality);
 };
 
@@ -28,6 +29,7 @@ public:
     using ClickCB = std::function<void(Ref<ActivCellTurnDisc>)>;
 
     void setData(const std::string& award, int32_t quality, int32_t index, ClickCB click);
+    /// Shows whether the slot is chosen. Prizes above quality 2 have a light in the colour of their quality.
     void UpdateUI();
     bool IsSelect() const { return _isSelect; }
     void IsSelect(bool isSelect);

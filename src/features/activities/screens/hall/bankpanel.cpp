@@ -83,7 +83,6 @@ void ActivityCellBank::getSpar()
 
 // ---- The choice of an amount ----
 
-/// Offers the multiples of `step` for the choice, up to `count` times.
 void BankAmount::setOptions(int32_t step, int32_t count)
 {
     step_ = step;

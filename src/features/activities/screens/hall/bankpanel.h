@@ -24,6 +24,7 @@ private:
 /// A widget with which the player chooses a number of pearls, from a list or with plus and minus buttons.
 class BankAmount : public Row {
 public:
+    /// Offers the multiples of `step` for the choice, up to `count` times.
     void setOptions(int32_t step, int32_t count);
     int32_t Amount() const;
     void ChooseFirst();

@@ -29,8 +29,6 @@ using M::Language;
 
 static const bool registered = HallPanel(ActivityType::Picture, "ActivityPanelPicture");
 
-/// Shows the piece with its goal. `status` is 1 if its prize can be claimed, and 2 if it is claimed. Then the piece becomes invisible,
-/// which uncovers the picture behind it.
 void PuzzlePiece::Show(int32_t status, const Ptr<Base_puzzle>& row, int32_t count)
 {
     const bool isClaimable = status == 1;

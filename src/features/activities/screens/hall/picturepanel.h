@@ -11,6 +11,7 @@ class HeroModel;
 /// A piece that covers a part of the picture until the player has reached its goal and claimed its award.
 class PuzzlePiece : public Box {
 public:
+    /// `status` is 1 if the prize can be claimed, and 2 if it has been claimed, which makes the piece invisible.
     void Show(int32_t status, const Ptr<Base_puzzle>& row, int32_t count);
 
 private:

@@ -42,7 +42,6 @@ constexpr size_t places = 3; // the number of places that each ranking shows
 
 // ---- A player in a ranking ----
 
-/// Shows the player or the guild at a place, counted from 0, or an empty place if `entry` is null.
 void ActivityRankListCellPlayer::SetData(ActivityRankListType type, int32_t index, const json::object* entry)
 {
     img_icon->Show(index + 1);
@@ -95,15 +94,13 @@ void ActivityRankListCell::SetData(ActivityRankListType type, const json::array&
     UpdateGood();
 }
 
-/// Shows the places without "Nobody yet", because the server hasn't sent the players yet.
 void ActivityRankListCell::Wait()
 {
     for (const auto& player : players)
         player->Wait();
 }
 
-/// Updates the button with which the player cheers for a ranking. Status 0 means that the prize for it can still be claimed, 1 that it is
-/// claimed.
+// Status 0 means that the prize for cheering can still be claimed, 1 that it was claimed.
 void ActivityRankListCell::UpdateGood()
 {
     const auto& user = DataPort::newRank->userNewRank;

@@ -14,6 +14,7 @@ class RankMark;
 /// A place in a ranking with its player, or without one.
 class ActivityRankListCellPlayer : public Row {
 public:
+    /// `index` is counted from 0. If `entry` is null, the place is empty.
     void SetData(ActivityRankListType type, int32_t index, const json::object* entry);
     void Wait() { obj_non->Shown(false); }
 
@@ -32,7 +33,9 @@ private:
 class ActivityRankListCell : public Column {
 public:
     void SetData(ActivityRankListType type, const json::array& entries);
+    /// Shows the places without "Nobody yet", because the server hasn't sent the players yet.
     void Wait();
+    /// Updates the button with which the player cheers for a ranking.
     void UpdateGood();
 
     Signal<int32_t> OnClickGoTo, OnClickGood;

@@ -157,7 +157,6 @@ void ActivityCrazyController::FindPlan()
     });
 }
 
-/// Shows an event. If another one was shown before, begins with the latest day.
 void ActivityCrazyController::OpenPlan(const Ptr<Base_plan>& plan)
 {
     if (!plan_ || plan_->id != plan->id) {
@@ -319,7 +318,6 @@ void ActivityCrazyController::OnPickDay(int32_t index)
     days->Chosen(pageInt_ - 1);
 }
 
-/// Shows a day that was chosen in the menu of the running plans.
 void ActivityCrazyController::OnClickChangePage(int32_t day, const Ptr<Base_plan>& plan)
 {
     if (!plan_ || plan_->id != plan->id)
@@ -330,7 +328,6 @@ void ActivityCrazyController::OnClickChangePage(int32_t day, const Ptr<Base_plan
     SelectDay(day);
 }
 
-/// Shows the tabs with the pages of a day, and keeps the chosen tab if that day has it.
 void ActivityCrazyController::SelectDay(int32_t day)
 {
     pageInt_ = day;
@@ -347,7 +344,6 @@ void ActivityCrazyController::SelectDay(int32_t day)
     tabController->OnSwitchTab(size_t(selectTabIndex_) < pages.size() ? selectTabIndex_ : 0);
 }
 
-/// Shows a page of the chosen day: its tasks or its offer.
 void ActivityCrazyController::SelectTab(int32_t index)
 {
     selectTabIndex_ = index;

@@ -36,10 +36,13 @@ public:
     /// Adds a button for each day to the menu of the plans, once the plan's days are loaded.
     static void WaitForPages(const Ptr<Base_plan>& plan, std::function<void(std::vector<PlanPage>)> show);
 
+    /// Shows an event. If another one was shown before, begins with the latest day.
     void OpenPlan(const Ptr<Base_plan>& plan);
     /// Loads the event from the server and updates the screen.
     void GetUpdateData();
+    /// Shows a day that was chosen in the menu of the running plans.
     void OnClickChangePage(int32_t day, const Ptr<Base_plan>& plan);
+    /// Shows the tabs with the pages of a day, and keeps the chosen tab if that day has it.
     void SelectDay(int32_t day);
     void SelectTab(int32_t index);
 

@@ -70,7 +70,6 @@ bool ActivityCrazyPanelT::IsPast() const
     return page_->istoday && SevenDays::instances && page_->days < SevenDays::instances->Time().openDay;
 }
 
-/// Shows an offer, and how many are left for all players and for this one.
 void ActivityCrazyPanelT::SetContent(const Ptr<Base_seven>& page)
 {
     page_ = page;

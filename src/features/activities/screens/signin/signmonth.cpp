@@ -178,7 +178,6 @@ void ActivityPanelSignMth::OnStart()
     EachDay::Call(*this, [panel = Ref<ActivityPanelSignMth>(*this)] { panel->setData(); });
 }
 
-/// Shows the sign-ins that the client knows, and then those in the server's reply.
 void ActivityPanelSignMth::setData()
 {
     callback();

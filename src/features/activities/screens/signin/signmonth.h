@@ -43,6 +43,7 @@ class ActivityPanelSignMth : public ActivityPanel {
 public:
     void OpenActivity(ActivityType) override { setData(); }
     void OpenPlan(const Ptr<Base_plan>&) override { setData(); }
+    /// Shows the sign-ins that the client knows, and then those in the server's reply.
     void setData();
 
 private:

@@ -135,7 +135,6 @@ void Campaign::updateSelect(const Ptr<CampaignChapterCellVO>& chapter)
     updateInfo();
 }
 
-/// Shows the stages of another chapter, if the player has the level for it.
 void Campaign::OnClickChapter(int32_t row)
 {
     const auto chapter = rows_.at(size_t(row));
@@ -229,7 +228,6 @@ void Campaign::onClickBack()
     grid->Shown(true);
 }
 
-/// Opens the screen for the line-up, whose button starts the fight.
 void Campaign::onClickFight()
 {
     constexpr int32_t pause = 2; // seconds until the next click counts

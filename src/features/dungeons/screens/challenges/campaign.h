@@ -44,10 +44,12 @@ private:
 /// the list.
 class Campaign : public UIViewController<User_copyactivity_campaign> {
 public:
+    /// Shows the stages of another chapter, if the player has the level for it.
     void OnClickChapter(int32_t row);
     void OnClickNormal(int32_t row) { OnClickStage(*normal, row); }
     void OnClickHard(int32_t row) { OnClickStage(*hard, row); }
     void OnClickBuy();
+    /// Opens the screen for the line-up, whose button starts the fight.
     void onClickFight();
     void onClickBack();
 

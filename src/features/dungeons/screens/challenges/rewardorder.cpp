@@ -83,7 +83,6 @@ void RewardOrder_type_cell::UpdateUI()
     obj_select->Shown(order.bSelect);
 }
 
-/// Shows one of the chosen orders, or an empty frame if `order` is null.
 void RewardOrder_frame::SetData(const Ptr<RewardOrder_type_cellVo>& order)
 {
     filled->Shown(bool(order));
@@ -165,7 +164,6 @@ void RewardOrder::ShowLists()
     txtChosen->text = fmt::format("{}/{}", temporary_.size(), most);
 }
 
-/// Opens the page on which the player chooses orders.
 void RewardOrder::OnClickFrame()
 {
     if (std::exchange(isFirst, false))
@@ -177,7 +175,6 @@ void RewardOrder::OnClickFrame()
     WeakTip::onClickBtnNext(object, "RewardSelect"); // an event that tutorials may wait for
 }
 
-/// Chooses an order, or takes the choice back. The player can choose three.
 void RewardOrder::OnClickList(int32_t list, int32_t row)
 {
     const auto order = offer_.at(size_t(list)).at(size_t(row));
@@ -209,7 +206,6 @@ void RewardOrder::ToEnter()
     ReturnMain();
 }
 
-/// Goes back to the main page. A choice that wasn't confirmed is discarded.
 void RewardOrder::ReturnMain()
 {
     temporary_ = chosen_;
@@ -260,7 +256,6 @@ void RewardOrder::ChangeHeroHandle()
         = fmt::format("{}<color={}>{}</color>", Language::DebugGet(15010), power >= i_recommend_fight ? "#07FF00" : "#FF000A", power);
 }
 
-/// Opens the screen on which the player chooses the hero who fights.
 void RewardOrder::OnClickChangeHero()
 {
     const auto lineUp = New<FormationV2VO>();
@@ -316,7 +311,6 @@ void RewardOrder::OnClickHelp() { TipPort::ViewExplain(40); } // the rules of th
 
 // ---- The fight ----
 
-/// Starts a battle against the enemies of all chosen orders.
 void RewardOrder::OnClickFight()
 {
     if (chosen_.empty())

@@ -40,13 +40,16 @@ private:
 /// Bounty orders: the player chooses up to three, and one hero fights them in a single battle.
 class RewardOrder : public UIViewController<> {
 public:
+    /// Opens the page on which the player chooses orders.
     void OnClickFrame();
     void OnClickConfirm();
+    /// Goes back to the main page. A choice that wasn't confirmed is discarded.
     void ReturnMain();
     void OnClickFight();
     void OnClickChangeHero();
     void OnClickReset();
     void OnClickHelp();
+    /// Chooses an order, or takes the choice back.
     void OnClickList(int32_t list, int32_t row);
     void OnClickFirst(int32_t row) { OnClickList(0, row); }
     void OnClickSecond(int32_t row) { OnClickList(1, row); }

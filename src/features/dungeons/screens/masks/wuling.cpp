@@ -65,7 +65,6 @@ std::string NextPrice()
 
 // ---- The map ----
 
-/// Shows a place on the map: an enemy with a mask or, after the victory, the mask that can be bought.
 void WuLingMapCell::SetData(Ptr<WuLingMapCell_VO> place)
 {
     vo = std::move(place);
@@ -209,7 +208,6 @@ void WuLing::Pay(const Ref<Button>& button, const char* request, const std::stri
                   : TipPort::ViewAnswer(Language::DebugGet(14514, { std::string(values::Entry(price, 1, ':')), button->text }), send);
 }
 
-/// Replaces the whole map by a new one, which is possible some times a day. A price must be confirmed first.
 void WuLing::OnClickReset()
 {
     if (ResetsLeft() < 1)
@@ -218,7 +216,6 @@ void WuLing::OnClickReset()
     Pay(btnReset, "Flourish.reset", price == "spar:0" ? "" : price);
 }
 
-/// Keeps the map, but gives other masks to the enemies that aren't beaten yet. The price must be confirmed first.
 void WuLing::OnClickRefresh()
 {
     const auto& map = DataPort::wulin->MyFlourish();
@@ -358,7 +355,6 @@ void WuLingTipBuy::UpdateUI()
     txtProperty->text = values::Join(mask.GetProp().ToStringArray(" +"), "  ");
 }
 
-/// Buys the mask if the player can pay for it.
 void WuLingTipBuy::OnClickBuy()
 {
     if (Data()->status != WuLingMapCell_VO::Mask)

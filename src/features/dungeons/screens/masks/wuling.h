@@ -19,6 +19,7 @@ struct WuLingMapCell_VO {
 
 class WuLingMapCell : public Box {
 public:
+    /// Shows a place on the map: an enemy with a mask or, after the victory, the mask that can be bought.
     void SetData(Ptr<WuLingMapCell_VO> place);
 
     Signal<Ptr<WuLingMapCell_VO>> picked;
@@ -52,7 +53,9 @@ private:
 class WuLing : public UIViewController<> {
 public:
     void OnClickFight();
+    /// Replaces the whole map with a new one.
     void OnClickReset();
+    /// Keeps the map, but gives other masks to the enemies that aren't beaten yet.
     void OnClickRefresh();
     void OnClickHelp();
     void OnClickGood(int32_t row);

@@ -88,7 +88,6 @@ void SwordsmanReadyFight::onFrenzyTip() { TipPort::ViewSys(Language::DebugGet(70
 
 void SwordsmanReadyFight::ExplainHandle() { TipPort::ViewExplain(16); } // the rules of the frenzy mode
 
-/// Plays an effect on the button, then starts the fight.
 void SwordsmanReadyFight::onClickFight()
 {
     constexpr int32_t pause = 2; // seconds until the next click counts

@@ -130,7 +130,6 @@ void Swordsman::OnBeforeShow()
             OpenPass(New<Sword::PassVo>(last));
 }
 
-/// Opens a chapter like a book. If it is locked, a notice tells when it opens.
 void Swordsman::OnClickChapter(int32_t row)
 {
     if (heroTip->Shown())
@@ -188,7 +187,6 @@ void Swordsman::OpenPass(const Ptr<Sword::PassVo>& pass)
     ShowStage();
 }
 
-/// Goes back from the preparation of a fight to the stages, or from there to the chapters.
 void Swordsman::onClickBack()
 {
     if (!contPass->object->Active())
@@ -264,7 +262,6 @@ void Swordsman::setReadyFightShowHide(bool isShown)
     contPass->Shown(!isShown);
 }
 
-/// Opens the preparation of a level's fight. If the level is locked, a notice tells why.
 void Swordsman::OnClickPass(int32_t row)
 {
     const auto pass = cells->Rows().at(size_t(row)).Record<Sword::PassVo>();
@@ -300,7 +297,6 @@ void Swordsman::ShowBoxes()
     box->SetData(std::move(content), stars, all);
 }
 
-/// Claims the award of one of the stage's boxes, and shows it.
 void Swordsman::OnClickBox(int32_t index)
 {
     Request("CopyActivityCombat.getBoxAward", { { "index", index + 1 }, { "chapter", chapter }, { "stage", stage } })

@@ -84,10 +84,14 @@ private:
 /// The side stories. Each chapter tells about a hero, and has up to five stages with levels and boxes.
 class Swordsman : public UIViewController<> {
 public:
+    /// Opens a chapter like a book. If it is locked, a notice tells when it opens.
     void OnClickChapter(int32_t row);
     void onClickStage(int32_t tab);
+    /// Opens the preparation of a level's fight.
     void OnClickPass(int32_t row);
+    /// Claims the award of one of the stage's boxes, and shows it.
     void OnClickBox(int32_t index);
+    /// Goes back from the preparation of a fight to the stages, or from there to the chapters.
     void onClickBack();
     /// Shows where the player can get cards of a chapter's hero.
     void onClickTip(const Base_pet& hero);

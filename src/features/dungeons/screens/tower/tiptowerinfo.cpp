@@ -22,7 +22,6 @@ void TipTowerInfo::UpdateUI()
     SwitchPage(0);
 }
 
-/// Shows the rules on page 0 and the prizes on page 1.
 void TipTowerInfo::SwitchPage(int32_t page)
 {
     infoList->Shown(page == 0);

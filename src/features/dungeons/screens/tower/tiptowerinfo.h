@@ -17,6 +17,7 @@ struct TipTowerInfoVo {
 /// A window with the rules of the tower or of its ranking, and with the prizes.
 class TipTowerInfo : public UIViewController<TipTowerInfoVo> {
 public:
+    /// Shows the rules (page 0) or the prizes (page 1).
     void SwitchPage(int32_t page);
     void OnClickAward();
 

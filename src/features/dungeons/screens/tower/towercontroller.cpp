@@ -76,7 +76,6 @@ void TowerCell::UpdateUI()
     obj_nextSelect->Shown(isNext || (floor.layer == Top() && cleared == floor.layer));
 }
 
-/// Shows the content of the box that the player gets on a floor with a boss.
 void TowerCell::OnClickBtnAward()
 {
     if (!Data() || !Data()->isBoss)
@@ -259,7 +258,6 @@ void TowerController::ToApiSweep()
 
 // ---- Buttons to other screens ----
 
-/// Starts the fight for the next floor. If the line-up is empty, the player must choose heroes first.
 void TowerController::OnClickFight()
 {
     if (M::Battle::GameInfo::isLoadFight() || !DataPort::tower->HasNextLayer())
@@ -281,7 +279,6 @@ void TowerController::OnClickOpenFormation()
 
 void TowerController::OnClickOpenRank() { MainController::OpenUI("TowerRankList"); }
 
-/// Opens the rules of the tower, with a list of the boxes.
 void TowerController::OnClickQuestion()
 {
     constexpr int32_t rules = 37; // the id of the rules in the table of explanations

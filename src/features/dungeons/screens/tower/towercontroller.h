@@ -11,6 +11,7 @@ struct User;
 /// A floor of the tower, with its awards and whether the player has won it.
 class TowerCell : public UIDataController<Base_copyActivityTower> {
 public:
+    /// Shows the content of the box that the player gets on a floor with a boss.
     void OnClickBtnAward();
 
 private:
@@ -38,10 +39,12 @@ private:
 /// buttons for the next fight, healing, sweeping and the ranking.
 class TowerController : public UIViewController<> {
 public:
+    /// Starts the fight for the next floor. If the line-up is empty, the player must choose heroes first.
     void OnClickFight();
     void OnClickOpenFormation();
     void OnClickOneKeySweep();
     void OnClickOpenRank();
+    /// Opens the rules of the tower.
     void OnClickQuestion();
     void OnClickUnlocks();
 

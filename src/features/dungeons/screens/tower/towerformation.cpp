@@ -68,7 +68,6 @@ void TowerCellPet::onClickCell()
         lineup->setPetFormatUpDown(voT);
 }
 
-/// Shows the hero at this place of the line-up, or an empty place if `entry` is null.
 void TowerStand::SetData(const Ptr<TowerPetVO>& entry)
 {
     heroModel->Shown(bool(entry));

@@ -47,6 +47,7 @@ private:
 /// A place of the line-up, with the hero in it.
 class TowerStand : public Box {
 public:
+    /// Shows the hero at this place, or an empty place if `entry` is null.
     void SetData(const Ptr<TowerPetVO>& entry);
     void ShowOpenLevel(const std::string& text);
 

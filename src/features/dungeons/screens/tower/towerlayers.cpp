@@ -44,7 +44,6 @@ TowerCellLayerVO::TowerCellLayerVO(const Ptr<TowerCellLayerVO>& other, int32_t l
     this->layer = layer;
 }
 
-/// Shows a floor, with the portrait of a friend if one has reached it.
 void TowerCellLayer::setData(const TowerCellLayerVO& vo)
 {
     const auto current = DataPort::tower->getCurrLayer();
@@ -73,7 +72,6 @@ void TowerLayerView::setData(const std::vector<Ptr<TowerCellLayerVO>>& floors)
 
 // ---- The progress bar ----
 
-/// Returns the floors on the progress bar. The first and the last point also stand for all floors below and above, such as "1-10".
 std::vector<TowerProgress::Point> TowerProgress::Points(int32_t layer, int32_t count)
 {
     const int32_t layerMax = Top();

@@ -21,6 +21,7 @@ struct TowerCellLayerVO {
 /// with a boss are marked.
 class TowerCellLayer : public Box {
 public:
+    /// Shows a floor, with the portrait of a friend if one has reached it.
     void setData(const TowerCellLayerVO& vo);
 
 private:
@@ -48,6 +49,7 @@ public:
         int32_t value = 0;
         std::string text;
     };
+    /// Returns the `count` points of the bar for a player on the floor `layer`.
     static std::vector<Point> Points(int32_t layer, int32_t count);
 
     int32_t CurLayer() const { return curLayer; }

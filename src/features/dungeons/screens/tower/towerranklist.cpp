@@ -63,7 +63,6 @@ void TowerRankListCell::UpdateUI()
     img_award->src = btr ? "icon/towerranklist/" + btr->boxPic : "";
 }
 
-/// Shows the content of the chests for this place.
 void TowerRankListCell::OnClickAward()
 {
     if (!btr)
@@ -163,7 +162,6 @@ void TowerRankListController::UpdateTime()
     Ask();
 }
 
-/// Opens the rules of the ranking, with a list of the awards.
 void TowerRankListController::OnClickOpenQuestion()
 {
     constexpr int32_t rules = 36; // the id of the rules in the table of explanations
@@ -177,7 +175,6 @@ void TowerRankListController::OnClickOpenQuestion()
     MainController::OpenUI("TipTowerInfo", { .data = tip });
 }
 
-/// Claims the chests for the player's place, and opens the window with them.
 void TowerRankListController::OnClickGetBox()
 {
     const auto mine = DataPort::tower->GetMainTower();

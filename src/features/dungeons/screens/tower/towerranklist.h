@@ -19,6 +19,7 @@ struct TowerRankListCellVo {
 
 class TowerRankListCell : public UIDataController<TowerRankListCellVo> {
 public:
+    /// Shows the content of the chests for this place.
     void OnClickAward();
 
 private:
@@ -34,7 +35,9 @@ private:
 /// The ranking of the tower, with the awards for the places and the time when they are given.
 class TowerRankListController : public UIViewController<> {
 public:
+    /// Opens the rules of the ranking.
     void OnClickOpenQuestion();
+    /// Claims the chests for the player's place, and opens the window with them.
     void OnClickGetBox();
 
 private:

@@ -139,7 +139,6 @@ void WorldBossController::ShowAttempts()
     txt_btn_fight->text = Language::DebugGet(AttemptsLeft() > 0 || !canBuy ? 17016 : 17015); // "Fight", "Buy a fight"
 }
 
-/// Starts a fight against the boss. If no attempt is left, offers another one.
 void WorldBossController::OnClickFight()
 {
     if (!Boss() || !Own())

@@ -30,6 +30,7 @@ private:
 /// The world boss, which changes every day. All players fight against it, and those with the most damage get the best prizes.
 class WorldBossController : public UIViewController<> {
 public:
+    /// Starts a fight against the boss. If no attempt is left, offers another one.
     void OnClickFight();
     void OnClickHelp();
     void OnClickPrize();

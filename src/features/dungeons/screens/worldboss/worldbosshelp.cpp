@@ -71,7 +71,6 @@ void WorldBossInviteCell::OnClickPlayer() { TipPort::ViewUserInfoCity(std::to_st
 
 void WorldBossInviteCell::OnClickPrivateChat() { DataPort::chat->AddPrivateChat(std::to_string(Data()->uid), {}, {}); }
 
-/// Starts the battle against the boss of the player who has asked for help.
 void WorldBossInviteCell::OnClickGoto()
 {
     if (DataPort::worldBoss->HelpsLeft() < 1)
@@ -142,7 +141,6 @@ void WorldBossHelp::ShowFriends()
         = !isKnown ? "" : Language::DebugGet(13020, { fmt::format("{}/{}", friends.size(), DataPort::social->DEFAULT_NUMBEROF_FRIENDS()) });
 }
 
-/// Shows the friends (tab 0), the invitations (1) or the log of earlier help (2).
 void WorldBossHelp::OnClickTab(int32_t tab)
 {
     selectTab = tab;

@@ -25,6 +25,7 @@ private:
 /// A player who asks for help against the boss.
 class WorldBossInviteCell : public UIDataController<User_worldboss_invite> {
 public:
+    /// Starts a battle to help this player.
     void OnClickGoto();
     void OnClickPrivateChat();
     void OnClickPlayer();
@@ -54,6 +55,7 @@ private:
 /// The window for help against the world boss, with three tabs: friends to ask, invitations from others, and players who have helped.
 class WorldBossHelp : public UIViewController<> {
 public:
+    /// Shows the friends (tab 0), the invitations (1) or the log of earlier help (2).
     void OnClickTab(int32_t tab);
     void OnClickInviteAll();
     void OnClickGuildInvite();

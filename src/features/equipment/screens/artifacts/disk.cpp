@@ -50,7 +50,6 @@ void UpdateDots(std::initializer_list<const char*> names)
 
 // ---- The tab ----
 
-/// Shows the artifact's slots until all are active, and afterwards its stars. Hides the tab if `isShow` is false.
 void SuperEquipADController::SetData(const Ptr<User_artifact>& ua, bool isShow)
 {
     Shown(ua && isShow);
@@ -81,7 +80,6 @@ void SuperEquipADController::OpenCurUI(const Ptr<User_artifact>& ua, bool isDisk
 
 // ---- Slots ----
 
-/// Shows the slots of an artifact, and selects one of them.
 void SuperEquipActivity::SetData(const Ptr<User_artifact>& artifact, bool isShow)
 {
     Shown(isShow);
@@ -368,7 +366,6 @@ void SuperEquipDisk::OnClickArtUpgrade()
     });
 }
 
-/// Opens the window that shows the new grade.
 void SuperEquipDisk::TestSucceed()
 {
     UIViewSwitcher::LoadToState(

@@ -15,6 +15,7 @@ struct User_artifact;
 /// The second tab of the artifacts' screen. It shows an artifact's slots until all are active, and afterwards its stars.
 class SuperEquipADController : public Column {
 public:
+    /// Shows an artifact. Hides the tab if `isShow` is false or `ua` is null.
     void SetData(const Ptr<User_artifact>& ua, bool isShow);
 
 private:
@@ -29,6 +30,7 @@ private:
 /// The slots of a new artifact. Each can be activated under a certain condition and then gives a bonus.
 class SuperEquipActivity : public Column {
 public:
+    /// Shows the slots of an artifact. Hides the panel if `isShow` is false.
     void SetData(const Ptr<User_artifact>& user_artifact, bool isShow);
 
     std::vector<Ref<SuperEquipPoint>> superEquipPoints;
@@ -74,6 +76,7 @@ public:
     void SetData(const Ptr<User_artifact>& ua, int32_t index);
     void OnClickPoint(int32_t position);
     const std::string& NextUpgradeItem() const { return _cost; }
+    /// Opens the window that shows the new grade.
     void TestSucceed();
 
     std::vector<Ref<SuperEquipPoint>> superEquipPoint;

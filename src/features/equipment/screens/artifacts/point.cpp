@@ -18,7 +18,6 @@ void SuperEquipPointCell::SetContent(theme::Color color, bool isWaiting)
     objEff->Shown(isWaiting);
 }
 
-/// Shows whether the point is selected. A selected point is also reported to the figure to which it belongs.
 void SuperEquipPointCell::OnChangeToggle(bool isOn)
 {
     toggle->Shown(isOn);

@@ -9,6 +9,7 @@ class SuperEquipPointCell : public Box {
 public:
     /// Sets the colour, which shows the point's state. With `isWaiting` the point glows, because it can be activated.
     void SetContent(theme::Color color, bool isWaiting);
+    /// Shows whether the point is selected. A selected point is also reported to the figure to which it belongs.
     void OnChangeToggle(bool isOn);
 
     int32_t index = 0;

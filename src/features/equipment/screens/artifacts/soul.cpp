@@ -43,7 +43,6 @@ std::string Text(int32_t number) { return std::to_string(number); }
 
 // ---- Saved souls ----
 
-/// Shows how many souls are saved, their price, and how fast souls come back.
 void SuperEquipGetSoul::SetData()
 {
     const auto limits = Limits();
@@ -103,7 +102,6 @@ void SuperEquipSoul::OnSoulChanged()
         SetData(userArtifact, /*isShow=*/true);
 }
 
-/// Shows the level of the artifact's soul and what it brings.
 void SuperEquipSoul::SetData(const Ptr<User_artifact>& ua, bool isShow)
 {
     Shown(ua && isShow);
@@ -163,7 +161,6 @@ void SuperEquipSoul::ShowFed(int32_t fed)
     uiSliderController->value = need > 0 ? std::clamp(float(fed) / float(need), 0.f, 1.f) : 1;
 }
 
-/// Shows how many souls the player has, and a mark if there are saved ones to buy.
 void SuperEquipSoul::UpdateUserSoul()
 {
     const auto limits = Limits();

@@ -10,6 +10,7 @@ struct User_artifact;
 /// The panel in which the player buys saved souls for pearls. Souls are saved when new ones come while he already has the highest number.
 class SuperEquipGetSoul : public Box {
 public:
+    /// Opens the panel with the number and the price of the saved souls.
     void SetData();
 
 private:
@@ -24,7 +25,9 @@ private:
 /// The panel in which the player gives souls to an artifact: some with each tap, and more as long as the button is held.
 class SuperEquipSoul : public Column {
 public:
+    /// Shows the soul of an artifact. Hides the tab if `isShow` is false or the artifact is null.
     void SetData(const Ptr<User_artifact>& _user_artifact, bool isShow);
+    /// Updates the shown number of the player's souls.
     void UpdateUserSoul();
 
 private:

@@ -37,7 +37,6 @@ enum Tab : int32_t { Properties = 1, Slots, Soul, Wishes };
 
 Ref<SuperEquipController> SuperEquipController::instance() { return running; }
 
-/// Shows what an artifact gives to the main role and to the heroes, or how the player can get it.
 void SuperEquipPropertyInfo::SetData(const Ptr<User_artifact>& user_artifact, bool isShow, const Ptr<Base_artifact>& baseArtifact)
 {
     Shown(isShow);
@@ -222,7 +221,6 @@ void SuperEquipController::SelectTab(int32_t index)
 
 void SuperEquipController::UpdateRedActive(size_t index, bool value) { reds.at(index)->dot = value; }
 
-/// Updates the red dots: those of the tabs for the artifact in front, and a common one for all others.
 void SuperEquipController::UpdateCurRedStatus()
 {
     Port_Artifact& port = *DataPort::artifact;
@@ -257,7 +255,6 @@ void SuperEquipController::SuperEquipSoulUp()
     world.Get<audio::Mixer>().Play("HeroExpUp");
 }
 
-/// Plays the effect for a new multiplier of the artifact's soul.
 void SuperEquipController::SuperEquipSoulUpSp(const std::string& num)
 {
     SuperEquipSoulUp();

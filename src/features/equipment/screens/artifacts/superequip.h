@@ -12,6 +12,8 @@ struct User_artifact;
 /// The tab with the description of an artifact, or with the condition to get it.
 class SuperEquipPropertyInfo : public Column {
 public:
+    /// Shows the description of an artifact or, if `user_artifact` is null, how the player can get it. Hides the tab if `isShow` is
+    /// false.
     void SetData(const Ptr<User_artifact>& user_artifact, bool isShow, const Ptr<Base_artifact>& baseArtifact);
 
 private:
@@ -33,6 +35,7 @@ public:
     /// Returns the screen, or null if it doesn't exist.
     static Ref<SuperEquipController> instance();
 
+    /// Updates the red dots: those of the tabs for the artifact in front, and a common one for all others.
     void UpdateCurRedStatus();
     void UpdateRedActive(size_t index, bool value);
     void UpdateRedMessage();

@@ -124,7 +124,6 @@ void SuperEquipWishCell::OnClickBtnConfirm()
 
 // ---- The panel ----
 
-/// Shows the wishes of an artifact. Hides the tab if `isShow` is false.
 void SuperEquipWishController::SetData(const Ptr<User_artifact>& ua, bool isShow)
 {
     Shown(ua && isShow);

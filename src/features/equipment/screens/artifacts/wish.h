@@ -35,6 +35,7 @@ private:
 /// The tab with the wishes of an artifact. A wish takes some hours, and only one can be made at a time; then its awards can be claimed.
 class SuperEquipWishController : public Column {
 public:
+    /// Shows the wishes of an artifact. Hides the tab if `isShow` is false or `ua` is null.
     void SetData(const Ptr<User_artifact>& ua, bool isShow);
     void CancelUpdateTimeGain();
 

@@ -98,7 +98,6 @@ void GuildBossHurtCell::OnClickRemind()
     });
 }
 
-/// Requests the ranking of the members (tab 0) or of the guilds (tab 1).
 void GuildBossController::OnClickSelectTab(int32_t tab)
 {
     if (std::exchange(selectTab, tab) == tab || (tab != 0 && tab != 1))
@@ -204,7 +203,6 @@ void GuildBossController::callBack(const json::object& reply)
     MemberRank();
 }
 
-/// Opens the list of prizes. The heroes of this screen are hidden meanwhile.
 void GuildBossController::OnClickPrize()
 {
     const OpenOptions options { .parent = MainController::ContainerMiddle(), .data = DataPort::guild->rankData };
@@ -259,7 +257,6 @@ void GuildBossController::UpdateInspire(const json::object& reply)
 void GuildBossController::OnClickOpenInspire() { objTipe->Shown(true); }
 void GuildBossController::OnClickCloseInspire() { objTipe->Shown(false); }
 
-/// Cheers for the guild, which costs pearls and gives all members a bonus against the boss.
 void GuildBossController::OnClickInspire()
 {
     const auto& guild = DataPort::guild->userGuild;
@@ -279,7 +276,6 @@ void GuildBossController::OnClickInspire()
 
 void GuildBossController::OnClickFight() { GuildBoss::FightPresent(); }
 
-/// Opens the preparation of the fight.
 void GuildBossController::OnClickReady()
 {
     if (DataPort::guild->guildBossPrizeData)
@@ -300,7 +296,6 @@ void GuildBossPrizeRank::UpdateUI()
     tabs->OnSwitchTab(0);
 }
 
-/// Shows the prizes for the places of guilds (tab 1) or of members.
 void GuildBossPrizeRank::OnClickSelectTab(int32_t tab)
 {
     if (!Data() || std::exchange(selectTab, tab) == tab)

@@ -48,13 +48,17 @@ private:
 /// The guild's current boss: the members who have cheered, the rankings of damage to it, and the button that starts the fight.
 class GuildBossController : public UIViewController<> {
 public:
+    /// Requests the ranking of the members (tab 0) or of the guilds (tab 1).
     void OnClickSelectTab(int32_t tab);
     void OnClickOpenInspire();
     void OnClickCloseInspire();
+    /// Cheers for the guild, which costs pearls and gives all members a bonus against the boss.
     void OnClickInspire();
+    /// Opens the list of prizes. The heroes of this screen are hidden meanwhile.
     void OnClickPrize();
     void OnClickExplain();
     void OnClickFight();
+    /// Opens the preparation of the fight.
     void OnClickReady();
     void OnBackKey() override;
 
@@ -93,6 +97,7 @@ private:
 /// The prizes for the places in both rankings. The argument contains the places of the player and of the guild.
 class GuildBossPrizeRank : public UIViewController<GuildBossRanks> {
 public:
+    /// Shows the prizes for the places of members (tab 0) or of guilds (tab 1).
     void OnClickSelectTab(int32_t tab);
 
 private:

@@ -117,7 +117,6 @@ void GuildBossReadyFight::updataUI()
     txtFightNum->text = Language::DebugGet(13520, { mine ? mine->num : 0 }); // "Fights left: {0}"
 }
 
-/// Buys another choice of heroes. If the player has at least two of the present ones, he is asked first.
 void GuildBossReadyFight::OnClickRefresh()
 {
     const auto& boss = DataPort::guild->guildBossPrizeData;
@@ -146,7 +145,6 @@ void GuildBossReadyFight::Refresh()
     });
 }
 
-/// Starts the fight. If the line-up has free places, the player is asked first.
 void GuildBossReadyFight::OnClickFight()
 {
     const auto answer = [panel = Ref<GuildBossReadyFight>(*this)](void (GuildBossReadyFight::*way)()) {

@@ -8,7 +8,9 @@ class CellItemList;
 /// The preparation of a fight against the guild's boss. Today's featured heroes give a bonus if they are in the line-up.
 class GuildBossReadyFight : public UIViewController<> {
 public:
+    /// Buys another choice of featured heroes.
     void OnClickRefresh();
+    /// Starts the fight. If the line-up has free places, the player is asked first.
     void OnClickFight();
     void OnClickFormation();
 

@@ -35,7 +35,6 @@ using M::Language;
 
 // ---- The list of bosses ----
 
-/// Shows a boss as a button. `bossblood` is the damage it has taken, in percent.
 void GuildEnemyBtnCell::SetData(const GuildEnemyBtnCellVo& vo)
 {
     const bool isDead = vo.bossblood >= 100, isLocked = !vo.isOpen;
@@ -111,7 +110,6 @@ void GuildEnemyController::ShowChain()
     }
 }
 
-/// Opens the panel of a boss, if the one before it is beaten.
 void GuildEnemyController::OnClickBtnHero(int32_t index)
 {
     const auto& chain = GuildBoss::Chain();
@@ -129,7 +127,6 @@ void GuildEnemyController::OnClickRanking()
     obj_ranking->SetData();
 }
 
-/// Goes back from a boss or the ranking to the row of bosses.
 void GuildEnemyController::OnClickReturnMain()
 {
     ShowChain();
@@ -149,7 +146,6 @@ void GuildEnemyController::OnClickExplain() { TipPort::ViewExplain(22); }
 
 // ---- One boss ----
 
-/// Shows one of the players with the most damage to the boss, or an empty place if `best` is null.
 void GuildEnemyBest::Show(const Ptr<User_guild_boss>& best)
 {
     // the picture of the player's costume, or else of the male or the female main role
@@ -173,7 +169,6 @@ void GuildEnemyBest::Show(const Ptr<User_guild_boss>& best)
     txt_guild_name->text = best ? "【" + Escaped(best->gname) + "】" : "";
 }
 
-/// Shows a boss with its prizes, its life and the boxes for damage, and requests the three players with the most damage.
 void GuildEnemyFight::SetData(Ptr<Base_guild_boss> row)
 {
     datavo = std::move(row);

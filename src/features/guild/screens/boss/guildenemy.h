@@ -35,6 +35,7 @@ private:
 /// One of the three places for the players with the most damage to a boss, or an empty place.
 class GuildEnemyBest : public Column {
 public:
+    /// Shows a player, or an empty place if `best` is null.
     void Show(const Ptr<User_guild_boss>& best);
 
 private:
@@ -45,6 +46,7 @@ private:
 /// The panel of a boss: its prizes, the boxes for damage, the three best players, and the button that starts the fight.
 class GuildEnemyFight : public Row {
 public:
+    /// Shows a boss with its prizes, its life and the boxes for damage, and requests the three players with the most damage.
     void SetData(Ptr<Base_guild_boss> row);
     void OnClickGoFight();
 
@@ -65,8 +67,10 @@ private:
 /// The guild's bosses, which open one after the other. After a battle the screen opens with the panel of that boss.
 class GuildEnemyController : public UIViewController<> {
 public:
+    /// Opens the panel of a boss, if the one before it is beaten.
     void OnClickBtnHero(int32_t index);
     void OnClickRanking();
+    /// Goes back to the row of bosses.
     void OnClickReturnMain();
 
 private:

@@ -37,7 +37,6 @@ void GuildEnemyCell::UpdateUI()
 
 void GuildEnemyRanking::SetData() { tabs->OnSwitchTab(0); }
 
-/// Requests the ranking of a tab each time it is pressed. The rows of the other tab stay until the reply has come.
 void GuildEnemyRanking::OnClickSelectTab(int32_t tab)
 {
     Request("GuildBoss.GetRank", { { "type", tab } }).Send(*this, [tab](GuildEnemyRanking& panel, const json::object& reply) {

@@ -33,6 +33,7 @@ private:
 class GuildEnemyRanking : public Column {
 public:
     void SetData();
+    /// Requests the ranking of the members (tab 0) or of all guilds (tab 1).
     void OnClickSelectTab(int32_t tab);
 
 private:

@@ -318,7 +318,7 @@ void GameGuessController::BuyGuess()
 
 // ---- The result ----
 
-/// Reads a reply. "cAward" is the award for the guess, "dAward" that for three equal dice, "eAward" that for several wins in a row.
+// "cAward" is the award for the guess, "dAward" that for three equal dice, and "eAward" that for several wins in a row.
 GameGuessResult::GameGuessResult(const json::object& reply)
     : isWin(values::IntIn(reply, "isWin") == 1)
     , round(values::IntIn(reply, "isDice") != 0)

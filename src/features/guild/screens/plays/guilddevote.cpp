@@ -36,7 +36,6 @@ void GuildDevoteCell::SetData(const GuildDevoteCellVo& vo)
     icon_spr->src = DataPort::func->MoneyIcon(std::string(values::EntryOfAll(vo.cost, 0, ':')));
 }
 
-/// Makes the donation with this index.
 void GuildDevoteCell::OnClickBtn(int32_t index)
 {
     if (!guard_.Takes())

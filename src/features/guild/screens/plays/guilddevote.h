@@ -12,6 +12,7 @@ struct GuildDevoteCellVo {
 class GuildDevoteCell : public Column {
 public:
     void SetData(const GuildDevoteCellVo& vo);
+    /// Makes the donation with this index.
     void OnClickBtn(int32_t index);
 
     Ref<Button> btn;

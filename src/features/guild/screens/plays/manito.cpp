@@ -104,7 +104,6 @@ void ManitoRole_controller::setData(Ptr<User_guild_manito> record, int32_t posit
     role->Data(hero);
 }
 
-/// Shows how the player has worshipped this member: 1 with pearls, 2 with gold. Any other value hides the mark.
 void ManitoRole_controller::setStatus(int32_t mark)
 {
     statusShow->Shown(mark == 1 || mark == 2);
@@ -117,16 +116,13 @@ void ManitoRole_controller::OnClickInfo()
         OnClickRole(rank);
 }
 
-/// Lets the figure celebrate, because somebody has worshipped the member.
 void ManitoRole_controller::rolePlay() { role->Play(PersonModel::WIN); }
-/// Shows or hides the figure together with the mark beside it.
 void ManitoRole_controller::visbleRole(bool isShown)
 {
     role->Shown(isShown);
     statusShow->alpha = isShown ? 1 : 0;
 }
 
-/// Shows the effects of a worship for three seconds. A lucky one has stars.
 void ManitoRole_controller::effectsShow(bool isLucky)
 {
     effects->Shown(!isLucky);
@@ -163,7 +159,6 @@ void ManitoInfo_controller::ShowGains(const std::vector<Ref<Label>>& counts, con
     }
 }
 
-/// Shows the chosen member with the prices of a worship, or hides the details if no member is chosen.
 void ManitoInfo_controller::Refresh()
 {
     Shown(bool(uData));
@@ -202,7 +197,6 @@ void ManitoInfo_controller::Worship(int32_t type)
             [](ManitoInfo_controller& panel) { panel.guard_.Reset(); });
 }
 
-/// Asks the shown member to become a friend.
 void ManitoInfo_controller::OnClickAdd()
 {
     if (IsMe(*uData))
@@ -210,7 +204,6 @@ void ManitoInfo_controller::OnClickAdd()
     DataPort::social->MakeFriendAskFor(std::to_string(uData->uid), [] { TipPort::ViewSys(Language::DebugGet(126)); }); // "Your friend…"
 }
 
-/// Opens the window for sending flowers. The screen's figures are hidden until it closes.
 void ManitoInfo_controller::OnClickGive()
 {
     if (IsMe(*uData))
@@ -224,7 +217,6 @@ void ManitoInfo_controller::OnClickGive()
 
 void ManitoInfo_controller::OnClickUserInfo() { TipPort::ViewUserInfoCity(std::to_string(uData->uid)); }
 
-/// Hides the details.
 void ManitoInfo_controller::OnClickClose()
 {
     uData = nullptr;
@@ -367,7 +359,6 @@ void Manito_controller::HideWhile(const std::string& view)
     });
 }
 
-/// Explains that a higher VIP level allows more worships, and offers to open the VIP screen.
 void Manito_controller::OnClickAdd()
 {
     ShowModels(false);
@@ -386,7 +377,6 @@ void Manito_controller::OnClickAdd()
     TipPort::ViewAnswerGo(Language::DebugGet(23007), Language::DebugGet(23008), enter, back); // "Your VIP level sets how often you…", "VIP"
 }
 
-/// Opens a menu for the player who was the first to worship today.
 void Manito_controller::OnClickName()
 {
     if (!first_manito || IsMe(*first_manito))
@@ -396,7 +386,6 @@ void Manito_controller::OnClickName()
     HideWhile(UIViewName::TIP_MENU);
 }
 
-/// Opens the window that explains the awards.
 void Manito_controller::OnClickShow()
 {
     MainController::directOpen("ManitoIns", { .parent = UIController::CanvasFront(), .isAdd = true });

@@ -14,10 +14,14 @@ class ManitoRole_controller : public Column {
 public:
     /// Shows a member, or an empty place if `record` is null.
     void setData(Ptr<User_guild_manito> record, int32_t position);
+    /// Shows how the player has worshipped this member: 1 with pearls, 2 with gold. Any other value hides the mark.
     void setStatus(int32_t mark);
     void setChosen(bool isChosen) { fx_select->Shown(isChosen); }
+    /// Lets the figure celebrate after a worship.
     void rolePlay();
+    /// Shows the effects of a worship for three seconds. A lucky one has stars.
     void effectsShow(bool isLucky);
+    /// Shows or hides the figure together with the mark beside it.
     void visbleRole(bool isShown);
 
     /// Called with the place when the player presses the figure.
@@ -40,10 +44,13 @@ private:
 class ManitoInfo_controller : public Column {
 public:
     void setData(Ptr<User_guild_manito> record, int32_t position);
+    /// Shows the chosen member with the prices of a worship, or hides the details if no member is chosen.
     void Refresh();
     void OnClickSpar() { Worship(1); }
     void OnClickGold() { Worship(2); }
+    /// Asks the shown member to become a friend.
     void OnClickAdd();
+    /// Opens the window for sending flowers.
     void OnClickGive();
     void OnClickUserInfo();
     void OnClickClose();
@@ -70,8 +77,11 @@ private:
 /// The worship: each day, members worship the strongest members of their guild and get an award for it.
 class Manito_controller : public UIViewController<> {
 public:
+    /// Explains that a higher VIP level allows more worships, and offers to open the VIP screen.
     void OnClickAdd();
+    /// Opens a menu for the player who was the first to worship today.
     void OnClickName();
+    /// Opens the window that explains the awards.
     void OnClickShow();
     void OnClickHelp();
 

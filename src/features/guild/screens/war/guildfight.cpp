@@ -57,7 +57,6 @@ void GuildFightMapCell::SetData(Ptr<GuildFightMapCell_VO> city)
     UpdateTime();
 }
 
-/// Shows a city on the map. UpdateTime adds what changes each second.
 void GuildFightMapCell::updateUI()
 {
     imgSelect->Shown(false);

@@ -14,6 +14,7 @@ class GuildFightMapCell : public Box {
 public:
     void SetData(Ptr<GuildFightMapCell_VO> city);
     const Ptr<GuildFightMapCell_VO>& VO() const { return vo; }
+    /// Shows a city on the map. UpdateTime adds what changes each second.
     void updateUI();
     /// Updates what changes each second, such as countdowns.
     void UpdateTime();

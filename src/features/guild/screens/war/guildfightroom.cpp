@@ -188,7 +188,6 @@ void GuildFightPanelRoom::Page(int32_t step)
         roomView->SwapData(Data());
 }
 
-/// Closes the window. A player who is in a room leaves it instead, which closes the window as well.
 void GuildFightPanelRoom::onClickBackRoom()
 {
     if (!pipei || !world.Get<Rooms>().IsInRoom())

@@ -40,6 +40,7 @@ class GuildFightPanelRoom : public UIViewController<GuildFightMapCell_VO> {
 public:
     void onClickLeft() { Page(-1); }
     void onClickRight() { Page(1); }
+    /// Closes the window. A player who is in a room leaves it.
     void onClickBackRoom();
 
 private:

@@ -292,7 +292,6 @@ void Forge::ForgeAll()
     MainController::OpenUI("ForgeOneKey", { .data = New<ForgeOneKeyVo>(ForgeOneKeyVo { quality_, targets->SelectNumber() }) });
 }
 
-/// Shows the new cards that a reply contains.
 void Forge::ShowAwards(const json::object& reply)
 {
     const json::value* awards = reply.if_contains("addWards");

@@ -114,7 +114,6 @@ void HeroUpExpController::OnCreate()
     expProg->levelUp.Add(*this, &HeroUpExpController::OnLevel);
 }
 
-/// Shows a hero with the experience that the server has stored.
 void HeroUpExpController::SetData(Ptr<User_pet> hero)
 {
     data = std::move(hero);
@@ -173,7 +172,6 @@ bool HeroUpExpController::Feed(HeroUpExpBottle& bottle)
     return true;
 }
 
-/// Called when the player touches the button of a potion. If he holds it, OnFrame() gives many potions.
 void HeroUpExpController::Press(HeroUpExpBottle& bottle)
 {
     held_ = bottle;
@@ -182,7 +180,6 @@ void HeroUpExpController::Press(HeroUpExpBottle& bottle)
     Teach::StepNext("AddEXP");
 }
 
-/// Called when the player releases the button. Gives one potion, unless some were given while the button was held.
 void HeroUpExpController::Release(HeroUpExpBottle& bottle)
 {
     if (held_ != Ref<HeroUpExpBottle>(bottle))
@@ -367,7 +364,6 @@ void HeroUpExpController::OnDisable()
 
 // ---- More potions ----
 
-/// Offers to buy the potion if the shop sells it, otherwise shows its description.
 void HeroUpExpController::OnOpenGetWay(const HeroUpExpBottle& bottle)
 {
     if (expProg->IsRunning())

@@ -34,6 +34,7 @@ public:
     /// Returns the visible instance, or null.
     static Ref<HeroUpExpController> Instance();
 
+    /// Shows a hero with the experience that the server has stored.
     void SetData(Ptr<User_pet> hero);
     /// Sends potions that weren't sent yet, and calls `then` after the reply, or at once if there are none.
     void HasLvUp(std::function<void()> then, bool isShowTeamLvUp);
@@ -44,7 +45,9 @@ public:
 
     // Called by the buttons of the potions
     void Press(HeroUpExpBottle& bottle);
+    /// Gives one potion, unless some were given while the button was held.
     void Release(HeroUpExpBottle& bottle);
+    /// Offers to buy the potion if the shop sells it, otherwise shows its description.
     void OnOpenGetWay(const HeroUpExpBottle& bottle);
 
 private:

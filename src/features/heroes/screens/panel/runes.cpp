@@ -38,7 +38,6 @@ DESCRIBE(HeroPetRuneUpSucceed, heroModel, txtHero, values, aoyiObj, imgSkill, tx
 
 using M::Language;
 
-/// Shows a rune that the hero needs for its next tier, and whether the player can put it on or find it.
 void RunePropertyCell::Show(const Ptr<User_pet>& hero, int32_t index)
 {
     hero_ = hero;
@@ -66,7 +65,6 @@ void RunePropertyCell::Show(const Ptr<User_pet>& hero, int32_t index)
 
 bool RunePropertyCell::IsLevelShort() const { return baseRune && hero_->lv < baseRune->lv; }
 
-/// Lets pictures of the runes fly from their places to the middle.
 void HeroPetRuneAni::StarPlay(const std::vector<int32_t>& runes, const std::vector<Ref<RunePropertyCell>>& from)
 {
     Shown(true);

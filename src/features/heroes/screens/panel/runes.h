@@ -14,6 +14,7 @@ class RunePropertyCell : public Box {
 public:
     using State = PetPort::RuneSlot;
 
+    /// Shows a rune that the hero needs for the next tier. `index` is its place among these runes.
     void Show(const Ptr<User_pet>& hero, int32_t index);
     State AddIndex() const { return addIndex; }
     /// Returns whether the hero's level is too low for the rune that the player has.
@@ -39,6 +40,7 @@ private:
 /// The animation in which the runes of a tier fly together.
 class HeroPetRuneAni : public Box {
 public:
+    /// Lets pictures of the runes fly from their places to the middle.
     void StarPlay(const std::vector<int32_t>& runes, const std::vector<Ref<RunePropertyCell>>& from);
 
 private:

@@ -249,7 +249,6 @@ void LadderController::StartFight(const json::object& reply)
     });
 }
 
-/// Wins against a weak opponent without a fight.
 void LadderController::ToSweep(const std::string& uid)
 {
     if (!DataPort::ladder->isCanChanglle())
@@ -266,7 +265,6 @@ void LadderController::ToSweep(const std::string& uid)
             &LadderController::Init); // The request fails if another player has taken the opponent's place. Init loads the list again.
 }
 
-/// Requests other opponents, at most every three seconds.
 void LadderController::OnClickChangeChallenge()
 {
     constexpr double pause = 3;
@@ -285,7 +283,6 @@ void LadderController::OnClickChangeChallenge()
 
 // ---- Buying fights ----
 
-/// Offers to buy another fight. If the player has bought all that his VIP level allows, offers a higher one instead.
 void LadderController::OnClickBtnAddChangeChallenge()
 {
     if (DataPort::ladder->isCanChanglle() || !Mine())
@@ -331,7 +328,6 @@ void LadderController::BuyCount(int32_t cost)
 
 // ---- Other pages ----
 
-/// Shows the opponents or, in tab 1, the player's earlier fights.
 void LadderController::OnClickTab(int32_t tab)
 {
     const bool isHistory = tab == 1;

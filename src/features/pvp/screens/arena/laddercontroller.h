@@ -41,14 +41,18 @@ public:
     void OnClickSelect(int32_t row);
     void OnClickFight();
     void OnClickSweep();
+    /// Requests other opponents, at most every three seconds.
     void OnClickChangeChallenge();
+    /// Offers to buy another fight.
     void OnClickBtnAddChangeChallenge();
     void OnClickBtnShop();
     void OnClickBtnRule();
     void OnClickBtnRankList();
+    /// Shows the opponents (tab 0) or the player's earlier fights (tab 1).
     void OnClickTab(int32_t tab);
     /// Opens the card of an opponent, at most once a second.
     void OnClickCell(const LadderPlayerChallengeVo& opponent);
+    /// Wins against a weak opponent without a fight.
     void ToSweep(const std::string& uid);
 
 private:

@@ -289,7 +289,6 @@ void LadderCompetitionH::OnClickAwardTip(int32_t index)
     TipPort::ShowPreviewLook(preview);
 }
 
-/// Claims the season's prize. If there is none, shows what each level earns.
 void LadderCompetitionH::OnClickSeasonReward()
 {
     if (DataPort::ladderCompetitionPort->GetSeasonReward())
@@ -340,10 +339,8 @@ void LadderCompetitionH::ReloadRankings()
         OnClickRankingTab(rankTabs->Chosen());
 }
 
-/// Shows the rules that belong to the open tab of the ranking.
 void LadderCompetitionH::OnClickRankingInfo() { ShowRules(rankTabs->Chosen() == 0 ? 19 : 20); }
 
-/// Shows the ranking of this season (tab 0) or of the last one.
 void LadderCompetitionH::OnClickRankingTab(int32_t tab)
 {
     const auto& port = *DataPort::ladderCompetitionPort;
@@ -392,7 +389,6 @@ void LadderCompetitionH::OnClickInfoTab(int32_t tab)
     txt_rule->text = RulesText::Of(rules, width, dashes);
 }
 
-/// Shows the player's earlier matches, the latest one first.
 void LadderCompetitionH::OnClickNotes()
 {
     std::vector<Ptr<LadderCompetitionNoteCellVo>> rows;
@@ -409,7 +405,6 @@ void LadderCompetitionH::OnClickNotes()
 
 // ---- A match ----
 
-/// Looks for an opponent. If the player has no matches left today, offers to buy some.
 void LadderCompetitionH::OnClickFight()
 {
     const auto rule = DataPort::copyLiLianNum->GetBaseByType(mode);

@@ -43,21 +43,26 @@ private:
 /// end of the season.
 class LadderCompetitionH : public UIViewController<> {
 public:
+    /// Looks for an opponent.
     void OnClickFight();
     void OnClickCancel();
     void OnClickDayRewardItem() { GetReward(0); }
     void OnClickDayRewardCoin() { GetReward(1); }
+    /// Claims the season's prize. If there is none, shows what each level earns.
     void OnClickSeasonReward();
     /// Shows the rules of the two daily rewards.
     void OnClickDayRewardInfo() { ShowRules(18); }
     /// Shows the content of a daily reward: 0 for fights, 1 for victories.
     void OnClickAwardTip(int32_t index);
     void OnClickRanking();
+    /// Shows the ranking of this season (tab 0) or of the last one.
     void OnClickRankingTab(int32_t tab);
+    /// Shows the rules that belong to the open tab of the ranking.
     void OnClickRankingInfo();
     void OnClickCloseRules() { obj_rule_info->Shown(false); }
     void OnClickMainInfo();
     void OnClickInfoTab(int32_t tab);
+    /// Shows the player's earlier matches.
     void OnClickNotes();
     void OnClickClosePanels();
     void OnBackKey() override;

@@ -39,7 +39,6 @@ void ProficiencyCell::OnCreate()
     }
 }
 
-/// Shows the player's experience with the hero's present career. `matches` is the player's record of matches with each career.
 void ProficiencyCell::setData(Ptr<User_pet> hero, Ptr<User_pk_match> matches, const std::string& userName)
 {
     hero_ = std::move(hero);

@@ -22,6 +22,7 @@ private:
 /// Shows a player's experience with one career: the badge and the number of matches won. Buttons choose the career.
 class ProficiencyCell : public Column {
 public:
+    /// Shows the player's experience with the hero's present career. `matches` is the player's record of matches with each career.
     void setData(Ptr<User_pet> hero, Ptr<User_pk_match> matches, const std::string& userName);
     void onClickCareer(int32_t career);
 

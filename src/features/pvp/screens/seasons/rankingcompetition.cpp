@@ -210,7 +210,6 @@ void RankingCompetition::OnClickGetAward(int32_t type)
     });
 }
 
-/// Shows what the player can earn at his level: for victories if `index` is 0, otherwise for the season.
 void RankingCompetition::OnClickBox(int32_t index)
 {
     const auto level = Mine() ? LevelOf(Mine()->matchLv) : nullptr;
@@ -222,7 +221,6 @@ void RankingCompetition::OnClickBox(int32_t index)
     TipPort::ShowPreviewLook(preview);
 }
 
-/// Shows the rules of ranked matches, whose titles and paragraphs are separated by "|" in the table.
 void RankingCompetition::OnClickInfo()
 {
     constexpr int32_t rules = 44, dashes = 39;
@@ -236,7 +234,6 @@ void RankingCompetition::OnClickInfo()
     obj_info->Shown(true);
 }
 
-/// Shows the rules of the season.
 void RankingCompetition::OnClickRule()
 {
     constexpr int32_t rules = 42, width = 46;
@@ -251,7 +248,6 @@ void RankingCompetition::OnClickShop()
 
 // ---- The ranking ----
 
-/// Shows the rankings of this season and the last one, with the player's own row.
 void RankingCompetition::OnClickRank()
 {
     Request("Matching.getRank").Send(*this, [](RankingCompetition& screen, const json::object& reply) {
@@ -302,14 +298,12 @@ void RankingCompetition::OnBackKey()
 
 // ---- A match ----
 
-/// Chooses the size of the teams for the next search: `mode` + 1 players.
 void RankingCompetition::OnClickMode(int32_t mode)
 {
     DataPort::rankingCompetitionPort->mode = mode;
     obj_matching->PVPType = fmt::format("{0}v{0}", mode + 1);
 }
 
-/// Looks for an opponent, if ranked matches are open now and the player has one left today.
 void RankingCompetition::OnClickGoFight()
 {
     if (!Mine() || GameInfo::isLoadFight())

@@ -25,16 +25,21 @@ private:
 /// The screen of ranked matches. Victories bring points and higher levels, and several in a row bring more points.
 class RankingCompetition : public UIViewController<> {
 public:
+    /// Looks for an opponent.
     void OnClickGoFight();
     void OnClickCancelFight();
     void OnClickWinAward() { OnClickGetAward(0); }
     void OnClickSeasonAward() { OnClickGetAward(1); }
+    /// Shows what the player can earn at his level: for victories if `index` is 0, otherwise for the season.
     void OnClickBox(int32_t index);
+    /// Shows the rules of ranked matches.
     void OnClickInfo();
     void OnClickRank();
+    /// Shows the rules of the season.
     void OnClickRule();
     void OnClickCloseRule() { obj_info->Shown(false); }
     void OnClickPage(int32_t page);
+    /// Chooses the size of the teams for the next search: `mode` + 1 players.
     void OnClickMode(int32_t mode);
     void OnClickShop();
     void OnClickClosePanels();

@@ -67,7 +67,6 @@ Ref<RoomView> GuildFightMatching::PageView() { return list_->View(); }
 
 // ---- The search ----
 
-/// The team's owner starts the search for opponents, for all members.
 void GuildFightMatching::ClickToMatch()
 {
     const auto& period = DataPort::guildFight->Period();

@@ -83,7 +83,6 @@ void GuildFightMatching::SetFormationIcon()
     listFroamt->InitFormation(FormationType::GUILDFIGHT);
 }
 
-/// Prepares the team's page for a city of the guild war. `oldname` is the name of the room in which the team gathers.
 void GuildFightMatching::init(Ptr<GuildFightMapCell_VO> city, const std::string& oldname)
 {
     TipPort::ViewUnblock(*this);
@@ -154,7 +153,6 @@ void GuildFightMatching::UpdataMatchPanel()
 
 // ---- The hero ----
 
-/// Opens the screen on which the player chooses the hero for the guild war.
 void GuildFightMatching::OnClickFormation()
 {
     const auto showBar = [](bool isShown) {
@@ -174,7 +172,6 @@ void GuildFightMatching::OnClickFormation()
     MainController::OpenUI(UIViewName::FORMATION, { .data = lineUp });
 }
 
-/// Shows the chosen hero on this page and to the other members.
 void GuildFightMatching::ChangHeroPet()
 {
     DataPort::pet->currFormation = FormationType::GUILDFIGHT;
@@ -187,7 +184,6 @@ void GuildFightMatching::ChangHeroPet()
 
 // ---- Invitations ----
 
-/// Invites others to the team; the button then rests for a minute.
 void GuildFightMatching::SendWorld()
 {
     if (!rooms.IsInRoom() || !rooms.IsMaster())

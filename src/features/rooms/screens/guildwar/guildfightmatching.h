@@ -19,13 +19,18 @@ class GuildFightMatching : public M::Network::BaseNetConnection, public GuildFig
 public:
     /// Sets the list of the guild's rooms, which has created this page. It is shown instead of this page while the player isn't in a room.
     void List(Ref<GuildFightRoomView> list) { list_ = std::move(list); }
+    /// Prepares the team's page for a city of the guild war. `oldname` is the name of the room in which the team gathers.
     void init(Ptr<GuildFightMapCell_VO> city, const std::string& oldname);
     void exit() override;
+    /// Starts the search for opponents for the whole team. Only the team's owner can do that.
     void ClickToMatch();
     /// Cancels the search for the whole team. Called by the button "Stop".
     void test();
+    /// Invites others to the team. The button is then disabled for a minute.
     void SendWorld();
+    /// Opens the screen on which the player chooses the hero for the guild war.
     void OnClickFormation();
+    /// Takes the first hero of the line-up into the fight, and shows this hero to the other members.
     void ChangHeroPet();
     /// Starts the search if `tip` is "startPiPei", and ends it if it is "backClose". Other values are ignored.
     void TakeCall(const std::string& tip);

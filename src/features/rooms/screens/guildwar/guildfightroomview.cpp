@@ -167,7 +167,6 @@ void GuildFightRoomView::OnLobbyJoined()
     jjoinRoom(std::exchange(autoJoinName, ""));
 }
 
-/// Returns whether the player can't enter the city now, and shows the reason.
 bool GuildFightRoomView::IsClosed() const
 {
     const int32_t reason = vo->Refusal();
@@ -203,7 +202,6 @@ void GuildFightRoomView::OnJoinFailed(room::Refusal why)
 
 // ---- A new room ----
 
-/// Opens a room for the guild's team, unless the city has as many rooms already as it allows.
 void GuildFightRoomView::onClickCreate()
 {
     if (IsClosed())

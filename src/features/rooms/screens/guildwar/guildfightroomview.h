@@ -14,7 +14,9 @@ public:
     void SetData(Ptr<GuildFightMapCell_VO> city) override;
     void SwapData(Ptr<GuildFightMapCell_VO> city) override { SetData(std::move(city)); }
     void jjoinRoom(const std::string& room) override;
+    /// Opens a room for the guild's team, unless the city has as many rooms already as it allows.
     void onClickCreate();
+    /// Returns whether the player can't enter the city now, and shows the reason.
     bool IsClosed() const;
 
     /// Remote call to all players in the room: "startPiPei" starts the search for an opponent, and "backClose" ends it. Only the room's

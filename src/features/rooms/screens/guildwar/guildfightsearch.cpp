@@ -49,7 +49,6 @@ bool GuildFightSearch::IsComplete(const Rooms& rooms) const
 
 bool GuildFightSearch::IsMisled(const Rooms& rooms) const { return !team_.isOwn && !rooms.Has(std::to_string(team_.owner)); }
 
-/// Returns which rooms are suitable. The team's owner looks for one in which another guild waits; the others look for the owner's room.
 room::Wanted GuildFightSearch::Wanted() const
 {
     const uint8_t places = uint8_t(2 * city_->type + 2);

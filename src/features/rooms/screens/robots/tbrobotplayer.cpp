@@ -47,7 +47,6 @@ void TBRobotPlayerCell::updateUI()
     eff->Shown(isReady());
 }
 
-/// Called each second: counts down until the robot is ready.
 void TBRobotPlayerCell::updateTime()
 {
     if (!isMy && readyTime >= 1 && --readyTime == 0)
@@ -62,7 +61,6 @@ void TBRobotPlayerCell::setMyReady()
 
 // ---- The search ----
 
-/// Opens the panel, and starts the search for a team for this area.
 void TBRobotPlayer::show(Ptr<Base_teamboss_robot> area)
 {
     vo = std::move(area);
@@ -176,7 +174,6 @@ void TBRobotPlayer::onClickReady()
             cell->setMyReady();
 }
 
-/// Cancels the search. This is no longer possible when the team has been found.
 void TBRobotPlayer::onClickCancel()
 {
     if (timeCurReady < 1 && !isBeginning_)

@@ -12,6 +12,7 @@ class TBRobotPlayerCell : public Column {
 public:
     /// `readyTime` is the number of seconds after which a robot is ready. The player's own cell waits for setMyReady instead.
     void setData(int32_t readyTime, Ptr<User_pet> pet, bool isMy);
+    /// Called each second: counts down until the robot is ready.
     void updateTime();
     void setMyReady();
     bool isReady() const { return readyTime < 1; }
@@ -33,8 +34,10 @@ private:
 /// begins in a room that exists only on this client.
 class TBRobotPlayer : public M::Network::BaseNetConnection {
 public:
+    /// Opens the panel, and starts the search for a team for this area.
     void show(Ptr<Base_teamboss_robot> area);
     void onClickReady();
+    /// Cancels the search. This is no longer possible when the team has been found.
     void onClickCancel();
     /// Emitted when the panel closes without a battle. True: the player wasn't ready in time.
     Signal<bool> cancelled;

@@ -96,7 +96,6 @@ void TeamBossTeach::CallBack(const json::object& reply)
     }
 }
 
-/// Starts the tutorial's fight, if all places are filled.
 void TeamBossTeach::OnClickStart()
 {
     if (!std::ranges::all_of(icons, [](const auto& place) { return place->IsReady() || !place->Shown(); }) || petList.empty())

@@ -31,6 +31,7 @@ private:
 class TeamBossTeach : public Component {
 public:
     void SetData(Ptr<TeamBossSelectCellVO> choice) { vo = std::move(choice); }
+    /// Starts the tutorial's fight, if all places are filled.
     void OnClickStart();
 
     Ref<TeamBossRoomView> tbrv; // disabled while the tutorial's fight begins

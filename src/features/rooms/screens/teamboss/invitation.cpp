@@ -23,7 +23,6 @@ int32_t Now() { return Singleton::Instance()->curServerTime(); }
 
 }
 
-/// Enables the button when an invitation can be sent, and otherwise shows the remaining time on it.
 void TeamBossInvitation::ShowWait(Button& button)
 {
     const int32_t left = Prefs().Get(nextTime, 0) - Now();
@@ -34,7 +33,6 @@ void TeamBossInvitation::ShowWait(Button& button)
     button.grey = mustWait;
 }
 
-/// Sends an invitation to the current room, if the player leads it. With `canJoin` false, only the player sees the message.
 void TeamBossInvitation::Send(Button& button, const Base_teamboss& boss, bool canJoin)
 {
     const Rooms& rooms = button.world.Get<Rooms>();

@@ -43,7 +43,6 @@ void RoomCell::UpdateUI()
     JoinBtn->grey = isFull;
 }
 
-/// Joins the room, if the player has an attempt left against its boss.
 void RoomCell::Join()
 {
     Rooms& rooms = TheWorld().Get<Rooms>();

@@ -15,6 +15,7 @@ struct RoomCellVO {
 /// A row in the list of rooms. It shows the room's members and has a button to join them.
 class RoomCell : public UIDataController<RoomCellVO> {
 public:
+    /// Joins the room, if the player has an attempt left against its boss.
     void Join();
     void PlayerIconBtn(int32_t i);
 

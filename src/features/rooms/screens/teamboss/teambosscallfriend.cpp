@@ -53,7 +53,6 @@ void TeamBossFriendCell::UpdateUI()
     btn->Shown(isOnline && rooms.HasPlaceFor(user, servers));
 }
 
-/// Invites this person into the player's room, or shows why that isn't possible.
 void TeamBossFriendCell::OnClickCall()
 {
     const int32_t now = Singleton::Instance()->curServerTime();

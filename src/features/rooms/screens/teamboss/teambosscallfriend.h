@@ -18,6 +18,7 @@ struct TeamBossFriendCell_VO {
 
 class TeamBossFriendCell : public UIDataController<TeamBossFriendCell_VO> {
 public:
+    /// Invites this person to the player's room.
     void OnClickCall();
 
 private:

@@ -77,14 +77,12 @@ void TeamBossRoomIcon::setNull()
     card->Data(nullptr);
 }
 
-/// Removes the member from the room.
 void TeamBossRoomIcon::kictOut()
 {
     if (_master)
         _master->KictOut(uid);
 }
 
-/// Opens a panel about the member.
 void TeamBossRoomIcon::PlayerIconBtn()
 {
     if (_master)
@@ -125,7 +123,6 @@ void TeamBossRoomInfoView::SetFornationIcon()
         formationCell->Data(New<CommonCellData>(placed.front()));
 }
 
-/// Opens the screen on which the player chooses the hero for the fight.
 void TeamBossRoomInfoView::OnClickFormation()
 {
     const auto lineUp = New<FormationV2VO>();

@@ -15,7 +15,9 @@ public:
     /// Shows this member. If `isMaster`, a button removes the member, unless it is a robot.
     void setData(const room::Player& player, bool isMaster, bool isOffLineMode);
     void setNull();
+    /// Removes the member from the room.
     void kictOut();
+    /// Opens a panel about the member.
     void PlayerIconBtn();
 
     Ref<TeamBossRoomView> _master;
@@ -32,6 +34,7 @@ class TeamBossRoomInfoView : public Component {
 public:
     /// Shows the current members. The room's master also writes them into the room's keys, which the public list of rooms shows.
     void UpdataMatchPanel();
+    /// Opens the screen on which the player chooses the hero for the fight.
     void OnClickFormation();
     /// Takes the first hero of the line-up into the fight, and shows this hero to the other members.
     void ChangHeroPet();

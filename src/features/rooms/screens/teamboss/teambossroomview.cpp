@@ -62,7 +62,6 @@ const bool forgets = DataPort::OfAccount([] { crowd = {}; });
 
 }
 
-/// Shows the rooms for another boss or difficulty.
 void TeamBossRoomView::setData(Ptr<TeamBossSelectCellVO> choice)
 {
     const bool isOther = vo && choice && vo->vo->id != choice->vo->id;
@@ -344,8 +343,6 @@ void TeamBossRoomView::onClickRefresh()
     RefreshRoomList();
 }
 
-/// Opens a room on the room server. If the server doesn't answer, or the player fights beside robots anyway, the room exists only on this
-/// client.
 void TeamBossRoomView::onClickCreate()
 {
     if (!TeamBosses::IsOpen(*vo->vo))
@@ -419,8 +416,7 @@ room::Request TeamBossRoomView::CreateRoom()
 
 // ---- In a room ----
 
-/// Removes a player from the team. Whoever removes many within a short time gets a room that isn't listed, as strangers would only join it
-/// again.
+// Whoever removes many players within a short time gets a room that isn't listed. Otherwise strangers would only join it again.
 void TeamBossRoomView::KictOut(int32_t uid)
 {
     for (const Ptr<room::Player>& player : Others()) {

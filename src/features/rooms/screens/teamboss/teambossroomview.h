@@ -18,6 +18,7 @@ struct User;
 class TeamBossRoomView : public M::Network::BaseNetConnection {
 public:
     // Called by the screen that contains this page.
+    /// Shows the rooms for another boss or difficulty.
     void setData(Ptr<TeamBossSelectCellVO> choice);
     /// Called when the page is hidden. Disconnects from the room server, unless `staysConnected`.
     void Closs(bool staysConnected);
@@ -42,12 +43,15 @@ public:
     void OnClickHelp();
 
     // Called by the widgets on this page.
+    /// Removes a player from the room.
     void KictOut(int32_t uid);
     /// Leaves the room and shows the list of rooms.
     void ClossRoomInfoView();
     void updateRoomInfo();
 
     void onClickRefresh();
+    /// Opens a room on the room server. If the server doesn't answer, or the player fights beside robots anyway, the room exists only
+    /// on this client.
     void onClickCreate();
     void SendWorld();
     /// Called when the room's master presses the start button. A master who is alone in the room fights alone, on this client only.

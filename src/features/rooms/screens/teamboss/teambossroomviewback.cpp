@@ -262,8 +262,6 @@ void TeamBossRoomView_Back::OnRoomLeft()
     ShowRooms();
 }
 
-/// Updates the page for the room's members and for the player's role in it. The room's master also writes the members into the room's keys,
-/// for the list.
 void TeamBossRoomView_Back::RefreshPlayerInfo()
 {
     const bool isInside = rooms.IsInRoom(), leads = isInside && rooms.IsMaster();
@@ -281,7 +279,6 @@ void TeamBossRoomView_Back::RefreshPlayerInfo()
     ShowRooms();
 }
 
-/// Called on all members' clients when the room's master closes the room.
 void TeamBossRoomView_Back::RumqRPC_DisRoom()
 {
     rooms.Leave(Leaving::ForGood);
@@ -294,7 +291,6 @@ void TeamBossRoomView_Back::B_RumqRPC_KictOut()
         View()->Call(To::All, "RumqRPC_KictOut");
 }
 
-/// Called on all members' clients when the room's master removes the others.
 void TeamBossRoomView_Back::RumqRPC_KictOut()
 {
     if (rooms.IsMaster())
@@ -330,7 +326,6 @@ void TeamBossRoomView_Back::B_InTheRoom_ReadyOrCancel()
         View()->Call(To(To::All).Buffered(), "BattleStart");
 }
 
-/// Called on all members' clients when the room's master starts the battle: blocks the screen, and marks this player as ready.
 void TeamBossRoomView_Back::BattleStart()
 {
     ShowCreate(14031, /*canCreate=*/false); // "It begins…"

@@ -25,9 +25,14 @@ public:
     void B_RumqRPC_KictOut();
 
     // Called over the network on the clients of the room's members.
+    /// Updates the page for the room's members and for the player's role in it. The room's master also writes the members into the
+    /// room's keys, for the list.
     void RefreshPlayerInfo();
+    /// Called when the room's master starts the battle. Marks this player as ready.
     void BattleStart();
+    /// Called when the room's master closes the room.
     void RumqRPC_DisRoom();
+    /// Called when the room's master removes the other members.
     void RumqRPC_KictOut();
 
     room::Lobby typedLobby() const override;

@@ -67,7 +67,6 @@ void TeamBossSelectView::OnCreate()
     DataPort::teamboss->onValueChanged.Add(*this, &TeamBossSelectView::updateOther);
 }
 
-/// Shows the difficulties of the boss who is there now, and keeps the chosen one if possible.
 void TeamBossSelectView::updataUI()
 {
     const int32_t shown = DataPort::teambossShow ? DataPort::teambossShow->bossid : 0;
@@ -87,7 +86,6 @@ Ptr<TeamBossSelectCellVO> TeamBossSelectView::OfType(int32_t type) const
     return found == dataList.end() ? nullptr : *found;
 }
 
-/// Selects a difficulty, and shows which careers are strong against its boss.
 void TeamBossSelectView::updateSelect(const Ptr<TeamBossSelectCellVO>& choice)
 {
     for (const auto& each : dataList) {
@@ -119,7 +117,6 @@ void TeamBossSelectView::updateOther()
     btnBuy->Shown(status == Buy::Possible || status == Buy::NotForThisVip);
 }
 
-/// Selects a difficulty that was tapped, even if the player's level is too low to fight there.
 void TeamBossSelectView::OnPick(int32_t row)
 {
     const Ptr<TeamBossSelectCellVO> choice = dataList.at(size_t(row)); // A copy, since updateSelect fills the list again.
@@ -141,7 +138,6 @@ void TeamBossSelectView::OnClickBuy()
         DataPort::teamboss->OnClickBuyTimes(currObj->vo->id, {});
 }
 
-/// Shows a message with the careers that are strong against the boss.
 void TeamBossSelectView::onClickCareer()
 {
     std::vector<std::string> names;
@@ -187,7 +183,6 @@ void TeamBossV2::OnStart()
     }
 }
 
-/// Shows the rooms for a boss in place of the difficulties.
 void TeamBossV2::EnterRoom(Ptr<TeamBossSelectCellVO> vo)
 {
     viewRoom->setData(std::move(vo));
@@ -195,7 +190,6 @@ void TeamBossV2::EnterRoom(Ptr<TeamBossSelectCellVO> vo)
     viewSelect->object->Active(false);
 }
 
-/// Leaves the list of rooms, and shows the difficulties again.
 void TeamBossV2::OutRoom()
 {
     viewSelect->object->Active(true);
@@ -204,7 +198,6 @@ void TeamBossV2::OutRoom()
     viewRoom->object->Active(false);
 }
 
-/// Called when the player accepts an invitation while the screen is open. Enters that room directly.
 void TeamBossV2::AutoJoinRoom(const std::string& tagerRoomName, int32_t type)
 {
     if (viewRoom->IsInside())

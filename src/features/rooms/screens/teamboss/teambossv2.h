@@ -23,10 +23,14 @@ private:
 /// The list of difficulties, and how many fights are left.
 class TeamBossSelectView : public Component {
 public:
+    /// Updates the difficulties, and keeps the chosen one if possible.
     void updataUI();
+    /// Selects a difficulty.
     void updateSelect(const Ptr<TeamBossSelectCellVO>& choice);
+    /// Selects a difficulty that was tapped, even if the player's level is too low to fight there.
     void OnPick(int32_t row);
     void OnClickBuy();
+    /// Shows a message with the careers that are strong against the boss.
     void onClickCareer();
     const Ptr<TeamBossSelectCellVO>& CurrObjVO() const { return currObj; }
     /// Returns the row for that type of difficulty, or null.
@@ -50,8 +54,11 @@ private:
 /// The screen for fights of teams against a boss. The player chooses a difficulty first, and then a room in which a team gathers.
 class TeamBossV2 : public UIViewController<> {
 public:
+    /// Shows the rooms for a boss in place of the difficulties.
     void EnterRoom(Ptr<TeamBossSelectCellVO> vo);
+    /// Leaves the list of rooms, and shows the difficulties again.
     void OutRoom();
+    /// Enters the room of an invitation that the player accepts while the screen is open. `type` is the difficulty.
     void AutoJoinRoom(const std::string& tagerRoomName, int32_t type);
     void onClickIn();
     void OnClickHelp();

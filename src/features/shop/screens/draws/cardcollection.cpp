@@ -60,7 +60,6 @@ void HeroSkillRow::Show(const Any& given)
 
 // ---- The information about the hero ----
 
-/// Introduces a new hero, or shows how many cards have been added for a known one.
 void CardCollectionEff_info::SetData(const Base_pet& hero, bool isNew)
 {
     txtHeroName->text = hero.name;

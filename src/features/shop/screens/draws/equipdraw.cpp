@@ -73,7 +73,6 @@ int32_t PriceOf(LotteryDrawCard::DrawCardType type, int32_t index)
 
 // ---- The presentation of a star part ----
 
-/// Shows a star part with its hero and effects. For other awards only the icon and the name are shown.
 void DrawCardHeroEffect::SetData(const Ptr<CommonCellData>& vo)
 {
     head->Data(vo);

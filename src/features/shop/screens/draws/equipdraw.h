@@ -13,6 +13,7 @@ class TipAwardNewCell;
 /// The presentation of a drawn star part.
 class DrawCardHeroEffect : public Row {
 public:
+    /// Shows a star part with its hero and effects. For other awards only the icon and the name are shown.
     void SetData(const Ptr<CommonCellData>& vo);
 
 private:

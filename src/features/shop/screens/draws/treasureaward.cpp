@@ -80,7 +80,6 @@ void LotteryDrawCardV2_award::Clear()
     eff_token->alpha = 0;
 }
 
-/// Prepares the presentation of the drawn awards, which are revealed one after the other.
 void LotteryDrawCardV2_award::SetData(const std::string& awards)
 {
     constexpr size_t most = 10;

@@ -210,7 +210,6 @@ void LotteryDrawCardV2::OnDrawn(const json::object& reply)
         = fmt::format("{}  {}", Language::DebugGet("shop/again"), PriceText(row));
 }
 
-/// Goes back to the chests, and stores the player's heroes before the next draw.
 void LotteryDrawCardV2::OnClickReturnMain()
 {
     award->TakeSnapshot();

@@ -44,6 +44,7 @@ public:
     /// The parts of the page: the three chests, the possible content of one, the chosen chest with its price, and the drawn awards.
     enum class Page : uint8_t { Token, Preview, Expense, Award };
     void OnClickOpenView(Page page);
+    /// Goes back to the three chests.
     void OnClickReturnMain();
     /// Reveals the awards of the free draw on the main screen.
     void ShowFree(const std::string& awards);

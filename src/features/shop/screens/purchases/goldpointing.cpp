@@ -80,14 +80,12 @@ void GoldPointingController::ShowRecords()
     list->Rows(std::vector<Any>(records.begin(), records.end()));
 }
 
-/// Exchanges pearls for gold once.
 void GoldPointingController::UseGoldenNum()
 {
     if (Afford("spar", GoldPointingModel::getNeedSpar(DataPort::user->data->goldenNum)))
         Exchange(1);
 }
 
-/// Offers to exchange pearls for gold as often as the player's pearls and the daily limit allow.
 void GoldPointingController::UseGoldenNumMax()
 {
     const int32_t done = DataPort::user->data->goldenNum;

@@ -16,7 +16,9 @@ private:
 /// The window in which the player exchanges pearls for gold, a limited number of times a day.
 class GoldPointingController : public UIViewController<> {
 public:
+    /// Exchanges pearls for gold once.
     void UseGoldenNum();
+    /// Offers to exchange pearls for gold as often as the player's pearls and the daily limit allow.
     void UseGoldenNumMax();
     void OnClickHelp();
     void ViewVipPrivilege();

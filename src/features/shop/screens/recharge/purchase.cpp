@@ -60,8 +60,6 @@ Ptr<Base_charge> recharge::FindOffer(int32_t type, bool withHidden)
         [&](const Base_charge& offer) { return offer.type == type && (withHidden || offer.isShow == 1); });
 }
 
-/// Buys an offer with real money. With a publisher's SDK the first callback is called after the payment; without one, the second callback
-/// sends the order to the game server.
 void recharge::Buy(Component& owner, const Ptr<Base_charge>& offer, Credited credited)
 {
     if (!GameConfig::canCharge())
@@ -88,7 +86,6 @@ void recharge::Buy(Component& owner, const Ptr<Base_charge>& offer, Credited cre
         });
 }
 
-/// Requests that the server credits all paid orders, and removes the mark for an open order from this device.
 void recharge::CollectPaid(std::function<void(const json::object& reply)> done)
 {
     SocketController::api("Recharge.execute", {}, [done = std::move(done)](const json::object& reply) {
@@ -98,7 +95,6 @@ void recharge::CollectPaid(std::function<void(const json::object& reply)> done)
     });
 }
 
-/// Repeats the request if an order is still marked as open on this device. Returns false if there is none.
 bool recharge::CollectForgotten()
 {
     const bool isOwed = Prefs().Get(OwedKey(), 0) != 0;
@@ -107,14 +103,12 @@ bool recharge::CollectForgotten()
     return isOwed;
 }
 
-/// Marks an order as open on this device, and then requests that the server credits it. The mark stays until the reply arrives.
 void recharge::CollectOwed(std::function<void(const json::object& reply)> done)
 {
     Prefs().Set(OwedKey(), 1);
     CollectPaid(std::move(done));
 }
 
-/// Asks the SDK for orders that were paid but not credited, and lets the server credit them.
 void recharge::CheckOrders(Component& owner, Credited credited)
 {
     VessikarSDK::orderCheck([asks = Ref<Component>(owner), credited](bool isFound, const std::string&) {
@@ -123,7 +117,6 @@ void recharge::CheckOrders(Component& owner, Credited credited)
     });
 }
 
-/// Closes the shops and opens the daily missions. If these are still locked, a notice says so.
 void recharge::ShowMissions()
 {
     const std::string page = "missionDaily";
@@ -134,7 +127,6 @@ void recharge::ShowMissions()
     MainController::OpenUI("Mission", { .data = page });
 }
 
-/// Called when the player leaves a shop: credits open orders without showing anything.
 void recharge::Leave()
 {
     SocketController::api("Recharge.execute", {}, [](const json::object&) { Prefs().Set(OwedKey(), 0); }, {}, Curtain::Hide);

@@ -48,7 +48,6 @@ bool IsTaken(const std::vector<std::string>& levels, int32_t lv) { return lv >= 
 
 // ---- The current level ----
 
-/// Shows the VIP level, and how many pearls are missing for the next one.
 void VipLvView::UpdateVipLv()
 {
     const int64_t charged = DataPort::user->GetUser()->spartotal;
@@ -139,7 +138,7 @@ void VipView::OnClickGet()
     });
 }
 
-/// Claims the gift of the shown level. The level that the server has stored decides whether that is possible.
+// Whether the player gets the gift depends on the level that the server has stored, not on VipLv().
 void VipView::OnClickBuy()
 {
     if (!guard_.Takes())

@@ -373,7 +373,6 @@ void Exchange::Choose(Ptr<EItemCellData> chosen)
     txtAsk->text = Language::DebugGet(5006, { fmt::format(" {} {} ", name, currBuyCell->num) }); // "Buy {0}"
 }
 
-/// Checks whether the selected goods can be bought, and then asks the player to confirm the purchase.
 void Exchange::onClickBuy()
 {
     if (!currBuyCell)

@@ -39,6 +39,7 @@ struct EItemCellData {
 /// The exchange: several shops, which take all currencies except real money. The argument may be an ExchangeOpenVO.
 class Exchange : public UIViewController<> {
 public:
+    /// Checks whether the selected goods can be bought, and then asks the player to confirm the purchase.
     void onClickBuy();
     /// Pays for new goods in the open shop.
     void Refresh();

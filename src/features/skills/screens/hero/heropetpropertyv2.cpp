@@ -193,7 +193,6 @@ void HeroUpgrade::UpdateUI()
 /// Shows the main hero if the window is opened without one.
 void HeroUpgrade::UpdateUINull() { Data(DataPort::pet->GetRoleMain()); }
 
-/// Shows a red dot if the hero can reach a new level with the player's potions.
 void HeroUpgrade::UpdateRoleUpgradeRedByUserPet(const User_pet& up)
 {
     const auto potions = DataPort::item->GetAllExpBottle();

@@ -88,6 +88,7 @@ private:
 /// A pop-up that lists what the player can improve about a hero now: level, skills and growth.
 class HeroUpgrade : public UIViewController<User_pet> {
 public:
+    /// Shows a red dot if the hero can reach a new level with the player's potions.
     void UpdateRoleUpgradeRedByUserPet(const User_pet& up);
     void UpdateSkillUIRedByUserPet(const User_pet& up);
     void UpdateGrowUIRedByUserPet(const User_pet& up);

@@ -47,8 +47,7 @@ void HeroPetMovieController::OnCreate()
     volumeSlider->Value(1);
 }
 
-/// Shows a film, or hides this widget if there is no address to download it from. The film's name comes from the server and becomes part of
-/// a file's name, so it is checked first.
+// The film's name comes from the server and becomes part of a file's name, so it is checked first.
 void HeroPetMovieController::SetData(const Ptr<Base_skill_aoyiopen>& film, bool isShow)
 {
     isShow = isShow && !AssetBundleManager::BaseDownloadingURL.empty() && film && IsSafeBundleName(film->video);

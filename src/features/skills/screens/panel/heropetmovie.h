@@ -11,6 +11,7 @@ class VideoPlayer;
 /// frame until the user starts it.
 class HeroPetMovieController : public UIDataController<Base_skill_aoyiopen> {
 public:
+    /// Shows a film. Hides this widget if `isShow` is false or there is no film to download.
     void SetData(const Ptr<Base_skill_aoyiopen>& film, bool isShow);
 
 private:

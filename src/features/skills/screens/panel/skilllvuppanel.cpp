@@ -33,7 +33,6 @@ Ref<SkillLvUpPanel> running;
 
 }
 
-/// Lets a light fly from one widget to the other, and then calls `EndCB`.
 void SkillLvUpCellEffect::EffectHandle(const Widget& from, const Widget& to, std::function<void()> EndCB)
 {
     const auto light = templates.Make<Widget>("SkillFlight", *this);

@@ -167,7 +167,6 @@ void SkillPanelV5_Cell::OnRisen(const json::object& reply)
     Teach::StepNext("SkillLvUp");
 }
 
-/// Lets the skill's picture bounce, and a light fly to it from the button.
 void SkillPanelV5_Cell::PlayEff()
 {
     skillIcon->scale = glm::vec2(1.3f);

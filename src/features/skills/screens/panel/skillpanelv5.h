@@ -20,6 +20,7 @@ struct SkillPanelV5_CellVO {
 /// details.
 class SkillPanelV5_Cell : public UIDataController<SkillPanelV5_CellVO> {
 public:
+    /// Plays the effect for a raised skill.
     void PlayEff();
 
 private:

@@ -249,7 +249,6 @@ void SkillPointPage::HandlerEquipedSkill()
     }
 }
 
-/// Adds the parameters of the request for a skill that is dropped on another one.
 void SkillPointPage::Replace(json::object& params, const Ref<FollowObjRes>& from, const Ref<FollowObjRes>&) const
 {
     if (from->curTarget)

@@ -25,7 +25,6 @@ const bool hidesBehindOthers = MainController::OnSwitching([](const std::string&
 
 }
 
-/// Fills the tip with the attributes that the hero gets from equipment.
 void HeroTipProperty::setData(const User_pet& hero)
 {
     txtCareer->text = Language::DebugGet(fmt::format("heroes/career{}", std::clamp(hero.curCareer(), 1, 3)));

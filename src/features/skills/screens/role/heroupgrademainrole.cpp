@@ -174,7 +174,6 @@ void HeroUpgrade_MainRole::OnRecordsChanged()
 void HeroUpgrade_MainRole::SetTipProperty(const Ptr<User_pet>& up) { tipProperty->setData(*up); }
 void HeroUpgrade_MainRole::ModeShowHide(bool isShow) { heroModel->Shown(isShow); }
 void HeroUpgrade_MainRole::TryHeroMadelFashion(const Ptr<Base_dress>& bd) { heroModel->SetDress(bd); }
-/// Ends the preview: the model wears the hero's own costume again.
 void HeroUpgrade_MainRole::GetOffunfixvailMadelFashion() { heroModel->Data(DataPort::pet->GetRoleMain()); }
 
 void HeroUpgrade_MainRole::setShowHideSkill(bool isShow)
@@ -183,7 +182,7 @@ void HeroUpgrade_MainRole::setShowHideSkill(bool isShow)
         each->Shown(isShow);
 }
 
-/// Shows the effect of a changed weapon at the hero's visible model. The page for equipment has a model of its own.
+// The page for equipment has a model of its own.
 void HeroUpgrade_MainRole::ChangeWeapon()
 {
     const auto figures = _curPage == Equipment ? panel[Equipment]->object->FindAll<HeroModel>() : std::vector<Ref<HeroModel>>();

@@ -36,10 +36,12 @@ public:
     void ModeShowHide(bool isShow);
     /// Puts a costume on the hero's model for a preview. Null takes it off again.
     void TryHeroMadelFashion(const Ptr<Base_dress>& bd);
+    /// Ends the preview: the model wears the hero's own costume again.
     void GetOffunfixvailMadelFashion();
     /// With false, hides the parts of the window that would cover a page with its own background.
     void setShowHideSkill(bool isShow);
     void SetTipProperty(const Ptr<User_pet>& up);
+    /// Shows the effect of a changed weapon at the visible model of the hero.
     void ChangeWeapon();
     void OnShowSkillInfo(const TacticsInfoClickInfo& info);
     void OnHideSkillInfo();

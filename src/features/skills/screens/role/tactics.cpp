@@ -27,14 +27,13 @@ void TacticsCell_MainRole::UpdateUI()
     txtName->text = tactics[data->index]->name;
 }
 
-/// Shows whether the tactic is in use, and whether the player has touched it to read its description.
 void TacticsCell_MainRole::Mark(bool isChosen, bool isLookedAt)
 {
     curSelect->Shown(isChosen);
     obj_tmpSelect->Shown(isLookedAt);
 }
 
-/// Shows the tactics of a hero. `tactics` of the hero's record begins with the id of the chosen one.
+// `tactics` in the hero's record begins with the id of the chosen one.
 void TacticsController_MainRole::SetBaseData(const Ptr<User_pet>& up)
 {
     if (!pet || pet->pid != up->pid)
@@ -89,7 +88,6 @@ void TacticsController_MainRole::OnClickBtnLockTactics()
         OnClickLockButton(pet->pid, tipPostion, pet->BasePet()->TSkills()[tipPostion]->id);
 }
 
-/// Deselects the touched tactic, and hides the tip about it.
 void TacticsController_MainRole::SetHideInfo()
 {
     tipPostion = -1;

@@ -10,6 +10,7 @@ struct TacticsCellVo {
 
 class TacticsCell_MainRole : public UIDataController<TacticsCellVo> {
 public:
+    /// Shows whether the tactic is in use, and whether the player has touched it to read its description.
     void Mark(bool isChosen, bool isLookedAt);
 
     std::function<void(const Ptr<TacticsCellVo>&)> OnPointerDownAct;
@@ -28,6 +29,7 @@ private:
 class TacticsController_MainRole : public Column {
 public:
     void SetBaseData(const Ptr<User_pet>& up);
+    /// Deselects the touched tactic, and hides the tip about it.
     void SetHideInfo();
     void SetEquipedEff(int32_t index);
 

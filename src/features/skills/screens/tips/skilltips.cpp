@@ -68,7 +68,6 @@ void TipSkillInfo::ShowNext(const User_skill& skill)
     }
 }
 
-/// Describes a tactic above its slot. A slot that can't be unlocked has no tip.
 void TipTacticsInfo::Show(const TipTacticsInfoVo& vo)
 {
     txtSkillName->text = vo.bst->name;

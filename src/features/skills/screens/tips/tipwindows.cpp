@@ -64,7 +64,6 @@ std::string fetterContent::pre(std::string_view key)
     return std::string("基础") + (found == std::end(names) ? "" : found->second);
 }
 
-/// Appends a text in one of the colours. With `coffee`, the text has the label's own colour.
 void fetterContent::appendText(Label& txt, addTextType type, const std::string& info)
 {
     constexpr const char* colors[] { "#CECECEFF", "#FFFFFFFF", "#FFBA30FF" };
@@ -93,7 +92,6 @@ void Tip_Hero::UpdateUI()
     setEventNData(data, "");
 }
 
-/// Shows a hero's description, skills and bonds.
 void Tip_Hero::setEventNData(const Ptr<Base_pet>& bp, const std::string&)
 {
     itemcell->Data(New<CommonCellData>(bp));
@@ -128,7 +126,6 @@ void Tip_Hero::ShowSide(bool isFetter)
 
 void Tip_Hero::OnPick(int32_t row) { showSkillTip(*skillPanel->tableView->Rows().at(size_t(row)).Record<User_skill>()); }
 
-/// Shows a skill's description for level 1 and for its present level.
 void Tip_Hero::showSkillTip(const User_skill& skill)
 {
     const auto info = [&](int32_t lv) {

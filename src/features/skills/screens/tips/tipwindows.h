@@ -52,6 +52,7 @@ public:
     static std::string starToChs(int32_t star);
     /// Returns an attribute's name in Chinese, such as "基础物攻" (base attack) for "atkW" or "$atkW".
     static std::string pre(std::string_view key);
+    /// Appends a text in one of the colours. With `coffee`, the text has the label's own colour.
     static void appendText(Label& txt, addTextType type, const std::string& info);
     Ref<Label> AddLine();
     void clear();
@@ -61,7 +62,9 @@ public:
 /// description.
 class Tip_Hero : public UIViewController<Base_pet> {
 public:
+    /// Shows a hero's description, skills and bonds. `relation` is ignored.
     void setEventNData(const Ptr<Base_pet>& bp, const std::string& relation);
+    /// Shows a skill's description for level 1 and for its present level.
     void showSkillTip(const User_skill& skill);
 
 private:
