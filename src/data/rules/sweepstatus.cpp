@@ -18,7 +18,6 @@
 #include "data/tables/baseidset.h"
 #include "data/tables/language.h"
 #include "data/tables/shop.h"
-
 #include "platform/ui/widget.h"
 #include "platform/values/convert.h"
 

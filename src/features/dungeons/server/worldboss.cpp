@@ -11,7 +11,6 @@
 #include "platform/values/members.h"
 #include "servers/fights.h"
 #include "servers/levels.h"
-#include "servers/present.h"
 #include "servers/power.h"
 #include "servers/present.h"
 #include "servers/reds.h"

@@ -1,5 +1,4 @@
 #include "servers/fights.h"
-#include "data/rules/teamboss.h"
 #include "servers/matches.h"
 #include "servers/present.h"
 #include "servers/residents.h"
@@ -10,9 +9,9 @@
 #include "core/globaldata.h"
 #include "data/base/rows.h"
 #include "data/ports/teambossport.h"
+#include "data/rules/teamboss.h"
 #include "data/tables/challenges.h"
 #include "data/tables/dbhandle.h"
-
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
