@@ -7,6 +7,8 @@
 #include <functional>
 #include <string>
 
+struct NpcMissionVO;
+
 namespace above {
 
 /// The town around the screens, and the character that represents the player there. The folder `town` provides it; features call its
@@ -14,16 +16,18 @@ namespace above {
 class Town {
 public:
     virtual ~Town() = default;
+    using Arrived = std::function<void(const Ptr<NpcMissionVO>& talk)>;
 
     /// Returns the player's character, or null outside of towns.
     virtual Ref<Transform> Player() { return nullptr; }
     /// Stops the character, for example because a screen opens.
     virtual void StopPlayer() { }
     /// Lets the character walk to the exit to the stages, and calls `arrived` there, or at once if there is no such exit. If the player
-    /// moves the character meanwhile, `arrived` isn't called.
-    virtual void WalkToStages(std::function<void()> arrived) { arrived(); }
+    /// moves the character meanwhile, `arrived` isn't called. Only a walk for a mission, which has a `talk`, goes on after the films of the
+    /// towns on its way.
+    virtual void WalkToStages(const Ptr<NpcMissionVO>& talk, Arrived arrived) { arrived(talk); }
     /// Lets the character walk to an NPC in the same way, even into another town.
-    virtual void WalkToNpc(int32_t /*npc*/, std::function<void()> arrived) { arrived(); }
+    virtual void WalkToNpc(int32_t /*npc*/, const Ptr<NpcMissionVO>& talk, Arrived arrived) { arrived(talk); }
     /// Opens the window for a talk, which is a NpcMissionVO or a Base_npc. If it is open already, it shows this talk.
     virtual void Talk(Any /*talk*/) { }
     /// Whether the character walks somewhere by itself.

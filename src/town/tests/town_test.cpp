@@ -1,3 +1,4 @@
+#include "core/above/town.h"
 #include "core/application.h"
 #include "core/game/gamesetting.h"
 #include "data/arguments/npcmissionvo.h"
@@ -97,7 +98,7 @@ TEST_F(TownTest, WhoeverStandsNearCanBeTalkedToWithTheSpaceKey)
 TEST_F(TownTest, AWalkForAMissionOutlastsTheFilmsOfTheTownsOnItsWay)
 {
     bool isThere = false;
-    LocalRoleCreater::gotoNpc("9", New<NpcMissionVO>(DataPort::mission->GetCurrDoMission()), [&](const auto&) { isThere = true; });
+    above::town->WalkToNpc(9, New<NpcMissionVO>(DataPort::mission->GetCurrDoMission()), [&](const auto&) { isThere = true; });
     bool& areOff = client->world.Get<Popups>().areOff;
     for (const char* town : { "scene_2", "scene_3" }) {
         // Cutscenes are played at the portals; other pop-ups are switched off.

@@ -17,13 +17,13 @@ class PresentTown : public above::Town {
 public:
     Ref<Transform> Player() override { return LocalRoleCreater::role; }
     void StopPlayer() override { LocalRoleCreater::stopUserRole(); }
-    void WalkToStages(std::function<void()> arrived) override
+    void WalkToStages(const Ptr<NpcMissionVO>& talk, Arrived arrived) override
     {
-        LocalRoleCreater::gotoNpc(LocalRoleCreater::npcCopy, {}, [arrived = std::move(arrived)](const auto&) { arrived(); });
+        LocalRoleCreater::gotoNpc(LocalRoleCreater::npcCopy, talk, std::move(arrived));
     }
-    void WalkToNpc(int32_t npc, std::function<void()> arrived) override
+    void WalkToNpc(int32_t npc, const Ptr<NpcMissionVO>& talk, Arrived arrived) override
     {
-        LocalRoleCreater::gotoNpc(std::to_string(npc), {}, [arrived = std::move(arrived)](const auto&) { arrived(); });
+        LocalRoleCreater::gotoNpc(std::to_string(npc), talk, std::move(arrived));
     }
     void Talk(Any talk) override { NpcTalkV2::Open(std::move(talk)); }
     bool IsOnItsWay() override { return LocalRoleCreater::IsOnItsWay(); }

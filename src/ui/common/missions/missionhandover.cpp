@@ -173,15 +173,15 @@ void MissionHandOver::GoOn(int32_t guide)
     const auto& mission = talk_->userMission;
     const auto row = mission->BaseMission();
     if (row->jump == "Copy")
-        return GoToStages([mission] { MissionJumps::JumpTo_MainMission(mission); });
+        return GoToStages([](const auto& talk) { MissionJumps::JumpTo_MainMission(talk->userMission); });
     MissionJumps::JumpTo_MainMission(mission);
 }
 
 /// Leads the player to the NPC at the town's exit to the stages, and calls `arrived` there.
-void MissionHandOver::GoToStages(Step arrived)
+void MissionHandOver::GoToStages(std::function<void(const Ptr<NpcMissionVO>&)> arrived)
 {
     above::town->Show(/*isShown=*/true, /*staysInPlace=*/false);
-    above::town->WalkToStages(std::move(arrived));
+    above::town->WalkToStages(talk_, std::move(arrived));
 }
 
 /// Leads the player to the side story that he has accepted.
@@ -193,7 +193,7 @@ void MissionHandOver::AcceptedDrama()
         return MissionJumps::ToDramaMission(mission);
     if (mission->BaseMissionDrama()->jump != "Copy")
         return MissionJumps::JumpTo_DramaMission(mission);
-    GoToStages([mission] { MissionJumps::JumpTo_DramaMission(mission); });
+    GoToStages([](const auto& talk) { MissionJumps::JumpTo_DramaMission(talk->userMissionDrama); });
 }
 
 // Handing in a mission

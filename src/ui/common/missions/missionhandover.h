@@ -41,7 +41,7 @@ private:
     void Accepted(int32_t guide);
     void ShowNext(int32_t guide);
     void GoOn(int32_t guide);
-    void GoToStages(Step arrived);
+    void GoToStages(std::function<void(const Ptr<NpcMissionVO>&)> arrived);
     void AcceptedDrama();
     void Claimed(const json::object& reply);
     void AfterClaim();

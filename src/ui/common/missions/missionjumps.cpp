@@ -96,7 +96,7 @@ void LeaveMissions()
 void Go(int32_t npc, const Ptr<NpcMissionVO>& talk, std::function<void(const Ptr<NpcMissionVO>&)> arrived)
 {
     ShowTown();
-    above::town->WalkToNpc(npc, [talk, arrived = std::move(arrived)] { arrived(talk); });
+    above::town->WalkToNpc(npc, talk, std::move(arrived));
 }
 
 /// Plays the cutscene at the beginning of the mission, if there is one, and then opens the talk.
@@ -129,7 +129,7 @@ void TakeOrDo(const Ptr<User_mission>& mission, bool isTalkEnd)
     ShowTown();
     if (row.jump == "CopyOpenMap")
         return MissionJumps::JumpTo_MainMission(mission);
-    above::town->WalkToStages([mission] { MissionJumps::JumpTo_MainMission(mission); });
+    above::town->WalkToStages(talk, [](const auto& stage) { MissionJumps::JumpTo_MainMission(stage->userMission); });
 }
 
 /// Leads the player to the NPC to whom the mission is reported. Without such an NPC, its awards are claimed at once.
@@ -312,7 +312,7 @@ void MissionJumps::ToDramaMission(const Ptr<User_mission_drama>& mission)
     }
     MainController::CloseUI(UIViewName::MISSION);
     ShowTown();
-    above::town->WalkToStages([mission] { JumpTo_DramaMission(mission); });
+    above::town->WalkToStages(talk, [](const auto& stage) { JumpTo_DramaMission(stage->userMissionDrama); });
 }
 
 void MissionJumps::JumpTo_MainMission(const Ptr<User_mission>& mission)

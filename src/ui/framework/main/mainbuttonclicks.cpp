@@ -41,7 +41,7 @@ void MainController::OnClickFloorBtn(const std::string& viewName)
         above::notices->Say(M::Language::DebugGet(9)); // "Not open yet."
     // the player's figure walks there first; a second press opens the screen at once
     else if (viewName == UIViewName::SELECTCOPY && !above::town->IsOnItsWay())
-        above::town->WalkToStages([] { OpenUI(UIViewName::SELECTCOPY); });
+        above::town->WalkToStages(/*talk=*/ {}, [](const auto&) { OpenUI(UIViewName::SELECTCOPY); });
     else
         OpenUI(viewName);
     LoaderUI::SetLoaderUIShowHide(UIViewLoader::IsLoading());
