@@ -8,10 +8,10 @@
 #include "data/ports/user.h"
 #include "data/records/pet.h"
 #include "data/rules/roomplayer.h"
-#include "features/rooms/screens/roomheroheads.h"
 #include "features/rooms/screens/teamboss/teambossroomview.h"
 #include "platform/values/numbers.h"
 #include "ui/common/heroes/formation.h"
+#include "ui/common/heroes/roomheroheads.h"
 #include "ui/common/persons/playericons.h"
 #include "ui/framework/main/maincontroller.h"
 

@@ -1,4 +1,4 @@
-#include "features/rooms/screens/guildwar/guildfightmatching.h"
+#include "features/guild/screens/war/guildfightmatching.h"
 
 #include "battle/flow/gameinfo.h"
 #include "battle/modes/room/roombattle.h"

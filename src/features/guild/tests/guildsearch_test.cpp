@@ -5,8 +5,8 @@
 #include "data/base/rows.h"
 #include "data/records/guildfight.h"
 #include "data/tables/guild.h"
-#include "features/rooms/screens/guildwar/guildfightmatching.h"
-#include "features/rooms/screens/guildwar/guildfightroomview.h"
+#include "features/guild/screens/war/guildfightmatching.h"
+#include "features/guild/screens/war/guildfightroomview.h"
 #include "testing/roomtest.h"
 #include "ui/framework/main/maincontroller.h"
 

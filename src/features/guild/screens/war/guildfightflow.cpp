@@ -1,4 +1,4 @@
-#include "features/rooms/screens/guildwar/guildfightmatching.h"
+#include "features/guild/screens/war/guildfightmatching.h"
 
 #include "battle/net/comeback.h"
 #include "battle/net/roomteam.h"
@@ -14,7 +14,7 @@
 #include "data/rules/roomplayer.h"
 #include "data/tables/guild.h"
 #include "data/tables/language.h"
-#include "features/rooms/screens/guildwar/guildfightroomview.h"
+#include "features/guild/screens/war/guildfightroomview.h"
 #include "net/request.h"
 #include "platform/guid.h"
 #include "platform/values/convert.h"

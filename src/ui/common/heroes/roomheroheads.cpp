@@ -1,4 +1,4 @@
-#include "features/rooms/screens/roomheroheads.h"
+#include "ui/common/heroes/roomheroheads.h"
 
 #include "data/ports/dataport.h"
 #include "data/ports/petport.h"

@@ -1,4 +1,4 @@
-#include "features/rooms/screens/guildwar/guildfightsearch.h"
+#include "features/guild/screens/war/guildfightsearch.h"
 
 #include "battle/net/roomteam.h"
 #include "core/constutility.h"
@@ -6,7 +6,7 @@
 #include "data/ports/dataport.h"
 #include "data/rules/roomplayer.h"
 #include "data/tables/guild.h"
-#include "features/rooms/screens/guildwar/guildfightmatching.h"
+#include "features/guild/screens/war/guildfightmatching.h"
 #include "platform/world.h"
 
 using Const = ConstUtility;

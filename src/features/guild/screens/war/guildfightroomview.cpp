@@ -1,4 +1,4 @@
-#include "features/rooms/screens/guildwar/guildfightroomview.h"
+#include "features/guild/screens/war/guildfightroomview.h"
 
 #include "battle/modes/room/roombattle.h"
 #include "battle/net/utility.h"
@@ -18,7 +18,7 @@
 #include "data/rules/roomplayer.h"
 #include "data/tables/guild.h"
 #include "data/tables/language.h"
-#include "features/rooms/screens/guildwar/guildfightmatching.h"
+#include "features/guild/screens/war/guildfightmatching.h"
 #include "net/request.h"
 #include "platform/guid.h"
 #include "platform/ui/list.h"

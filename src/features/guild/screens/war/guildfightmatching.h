@@ -2,7 +2,7 @@
 
 #include "battle/net/basenetconnection.h"
 #include "data/rules/guildwar.h"
-#include "features/rooms/screens/guildwar/guildfightsearch.h"
+#include "features/guild/screens/war/guildfightsearch.h"
 #include "platform/ui/widgets.h"
 
 class CommonCell;
