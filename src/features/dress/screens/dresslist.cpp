@@ -7,6 +7,7 @@
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/dressport.h"
+#include "data/ports/rideport.h"
 #include "data/ports/search.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"
@@ -17,10 +18,12 @@
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "data/tables/missions.h"
+#include "data/tables/rides.h"
 #include "net/request.h"
 #include "platform/values/lists.h"
 #include "ui/common/notices/tipbrief.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/common/persons/ridemodel.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
 
@@ -30,11 +33,12 @@
 DESCRIBE(DressComCell)
 DESCRIBE(DressSuitListCell, txtName, txtPrice, txtState, price, cell, btn, OnClickTry, OnClickOneKeyEquip)
 DESCRIBE(DressSingleListCell, txtName, txtCount, conDressCells, btn, OnClickSuit)
+DESCRIBE(RideActiveCell, rideModel, active)
 DESCRIBE(WingController, tbView)
 DESCRIBE(DressDetailController, txtName, txtProp, txtInfo, txtReminder, txtSpar, txtProcess, dressComCell, conShop, btnEquipped, btnBuy,
     OnClickBuyDress, OnClickEquipDress)
 
-// This file contains the cells and windows for costumes in the fitting room.
+// This file contains the cells and windows for costumes and mounts in the fitting room.
 
 /// Returns the text with this number in the player's language.
 static std::string Say(int32_t text, M::Language::Arguments arguments = {}) { return M::Language::DebugGet(text, arguments); }
@@ -152,6 +156,22 @@ void DressSingleListCell::OnClickSuit()
 {
     if (const auto screen = DressUpController::Instance)
         IsOn() ? screen->OnClickOneKeyUndressSuit(Dresses(*data)) : screen->OnClickOneKeyDressSuit(Dresses(*data));
+}
+
+void RideActiveCell::UpdateUI()
+{
+    canClick_ = DataPort::ride->IsContainRideId(data->id);
+    active->Shown(!canClick_); // visible if the player doesn't have the mount
+    if (rideModel->Data() != data)
+        rideModel->Data(data);
+}
+
+void RideActiveCell::UpdateUINull() { rideModel->Data(nullptr); }
+
+void RideActiveCell::OnClick(const Touch&)
+{
+    if (OnClickRide && canClick_)
+        OnClickRide(data);
 }
 
 void WingController::OnBeforeShow()

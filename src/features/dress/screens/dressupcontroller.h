@@ -11,6 +11,7 @@ struct Base_ride;
 struct User;
 struct User_pet;
 class HeroModel;
+class RideModel;
 class TabController;
 
 /// The fitting room, in which the main role tries on costumes and mounts. If the player leaves with a new look, he is asked whether to buy
@@ -100,6 +101,22 @@ private:
     Ref<Label> txtName, txtCount;
     std::vector<Ref<DressComCell>> conDressCells; // the index is the part of the body
     Ref<Button> btn;
+};
+
+/// The figure of a mount. It can only be clicked if the player has the mount.
+class RideActiveCell : public UIDataController<Base_ride> {
+public:
+    std::function<void(Ptr<Base_ride>)> OnClickRide;
+    bool CanClick() const { return canClick_; }
+
+private:
+    void UpdateUI() override;
+    void UpdateUINull() override;
+    void OnClick(const Touch&) override;
+
+    Ref<RideModel> rideModel;
+    Ref<Widget> active; // a lock in front of mounts that the player doesn't have
+    bool canClick_ = false;
 };
 
 /// A window with the costumes for heroes of a career: `MainController::OpenUI("WingList", { .data = hero })`. Without an argument it is the

@@ -14,7 +14,6 @@
 #include "net/request.h"
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/common/persons/ridemodel.h"
 #include "ui/common/widgets/costrow.h"
 #include "ui/common/widgets/starimage.h"
 #include "ui/framework/main/maincontroller.h"
@@ -23,7 +22,6 @@
 
 DESCRIBE(RidePropPanel)
 DESCRIBE(RideComCell)
-DESCRIBE(RideActiveCell, rideModel, active)
 DESCRIBE(RideInfo, rideComCell, txtRideName, txtRideInfo)
 DESCRIBE(RideInfoPanel, txtName, txtLv, txtType, txtInfo, txtTitle, txtNoBuyInfo, btnBuy, btnPut, btnDown, cellList, starM, propertyCell,
     onClickBuyRide, onPutOrDown)
@@ -61,22 +59,6 @@ void RideComCell::OnClickCommonCell(Ref<CommonCell> clicked)
     DressUpComCell::OnClickCommonCell(clicked);
     if (onClick)
         onClick(*this);
-}
-
-void RideActiveCell::UpdateUI()
-{
-    canClick_ = DataPort::ride->IsContainRideId(data->id);
-    active->Shown(!canClick_); // visible if the player doesn't have the mount
-    if (rideModel->Data() != data)
-        rideModel->Data(data);
-}
-
-void RideActiveCell::UpdateUINull() { rideModel->Data(nullptr); }
-
-void RideActiveCell::OnClick(const Touch&)
-{
-    if (OnClickRide && canClick_)
-        OnClickRide(data);
 }
 
 void RideInfo::UpdateUI()

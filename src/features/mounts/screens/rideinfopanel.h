@@ -4,7 +4,6 @@
 #include "ui/framework/cells/dressupcomcell.h"
 
 class CostRow;
-class RideModel;
 class Star5Comp2;
 struct Base_ride;
 struct RideListCell_VO;
@@ -24,22 +23,6 @@ public:
 protected:
     void UpdateUI() override;
     void OnClickCommonCell(Ref<CommonCell> clicked) override;
-};
-
-/// The figure of a mount. It can only be clicked if the player has the mount.
-class RideActiveCell : public UIDataController<Base_ride> {
-public:
-    std::function<void(Ptr<Base_ride>)> OnClickRide;
-    bool CanClick() const { return canClick_; }
-
-private:
-    void UpdateUI() override;
-    void UpdateUINull() override;
-    void OnClick(const Touch&) override;
-
-    Ref<RideModel> rideModel;
-    Ref<Widget> active; // a lock in front of mounts that the player doesn't have
-    bool canClick_ = false;
 };
 
 /// The icon of a mount, with its name, its level and its description.
