@@ -15,7 +15,7 @@ namespace {
 const std::vector<std::string_view>& StepsOf(ArrivalPart part)
 {
     static const std::vector<std::string_view> services { "Settings", "ShowTeach", "WeakTip", "LevelUp", "NpcVoices", "RenewAction",
-        "ReNewBuyAction", "CheckForMailNew", "UpDatePower" };
+        "ReNewBuyAction", "CheckForMailNew", "UpDatePower", "WorldChat" };
     // the most important first
     static const std::vector<std::string_view> firstLogin { "MonthlySign", "CostumeExpiry", "CostumeOffer" };
     static const std::vector<std::string_view> always { "OpenNote", "LimitGift", "PaidOrders", "CostumeClock", "RideHatch", "RedDots",

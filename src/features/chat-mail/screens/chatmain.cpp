@@ -7,6 +7,7 @@
 #include "data/tables/challenges.h"
 #include "data/tables/language.h"
 #include "features/chat-mail/screens/chatbubble.h"
+#include "net/request.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
@@ -34,6 +35,12 @@ const char* ColorOf(ChatMsgType kind)
 }
 
 Ref<ChatMain> strip;
+
+/// Requests what was said before the player came. Later, the server tells each new line.
+const bool registered = MainController::OnArrival("WorldChat", [] {
+    if (!DataPort::isFirstLogin) // false until the first arrival after the login is over
+        Request("Chat.getWorldChat").Send(*MainController::instance());
+});
 
 /// Returns whether a line comes from a blocked player, or belongs to a private chat with one.
 bool IsBlack(const ChatAllMsgData& line)
