@@ -50,9 +50,10 @@ private:
 };
 
 /// A panel beside a waiting team. Its tabs show the ranking of the guilds in this city, and the members whom the player can invite.
-class GuildFightCallFriend : public Column, public GuildFightCalls {
+class GuildFightCallFriend : public Column {
 public:
-    void SetData(const json::object& reply, Ptr<Base_guild_fight> city) override;
+    /// `reply` is the answer to "GuildFight.readyFight".
+    void SetData(const json::object& reply, Ptr<Base_guild_fight> city);
     void OnClickTab(int32_t tab);
 
 private:

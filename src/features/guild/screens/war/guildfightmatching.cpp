@@ -17,6 +17,8 @@
 #include "data/rules/roomplayer.h"
 #include "data/tables/guild.h"
 #include "data/tables/language.h"
+#include "features/guild/screens/war/guildfightcalls.h"
+#include "features/guild/screens/war/guildfightroom.h"
 #include "features/guild/screens/war/guildfightroomview.h"
 #include "net/request.h"
 #include "net/socketcontroller.h"
@@ -41,9 +43,9 @@ void GuildFightMatching::OnCreate()
     constexpr int32_t most = 3;
     _BtnMatch->text = Language::DebugGet(18523); // "Find a match"
     for (int32_t i = 0; i < most; ++i)
-        MatchPlayerList.push_back(templates.Make<Widget>("GuildFightPlayerIcon", *places));
+        MatchPlayerList.push_back(templates.Make<GuildFightPlayerIcon>("GuildFightPlayerIcon", *places));
     listFroamt->changed.Add(*this, &GuildFightMatching::ChangHeroPet);
-    callFriend = templates.Make<GuildFightCalls>("GuildFightCallFriend", *calls);
+    callFriend = templates.Make<GuildFightCallFriend>("GuildFightCallFriend", *calls);
     formationCell->onPointerClick = [self = Ref<GuildFightMatching>(*this)](const Ref<CommonCell>&) {
         if (self)
             self->OnClickFormation();
@@ -137,14 +139,14 @@ void GuildFightMatching::UpdataMatchPanel()
             number(Const::NETPLAYERUPGRADE) };
         const size_t place = player == rooms.Master() ? 0 : next++;
         if (place < MatchPlayerList.size())
-            MatchPlayerList[place]->object->Find<GuildFightPlace>()->setData(shown, isMaster);
+            MatchPlayerList[place]->setData(shown, isMaster);
         if (player->user != room::BattleServerUser)
             roster.push_back(
                 fmt::format("{},{},{},{},{},{},{},{}", RoomPlayer::Part(shown[0], /*most=*/90), RoomPlayer::Part(shown[1], /*most=*/30),
                     shown[2], shown[3], RoomPlayer::WithoutCommas(text(Const::NETPLAYERNAME)), shown[6], shown[7], shown[8]));
     }
     for (size_t place = next; place < MatchPlayerList.size(); ++place)
-        MatchPlayerList[place]->object->Find<GuildFightPlace>()->setNull();
+        MatchPlayerList[place]->setNull();
     for (size_t place = 0; place < MatchPlayerList.size(); ++place)
         MatchPlayerList[place]->Shown(place < size_t(vo->dataBase->type));
     if (isMaster)

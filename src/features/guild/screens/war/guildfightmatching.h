@@ -6,6 +6,8 @@
 #include "platform/ui/widgets.h"
 
 class CommonCell;
+class GuildFightCallFriend;
+class GuildFightPlayerIcon;
 class GuildFightRoomView;
 class RoomHeroHeads;
 struct User_pet;
@@ -15,13 +17,13 @@ struct User_pet;
 ///
 /// The page itself is in guildfightmatching.cpp, the way through the rooms in guildfightflow.cpp, and the start of the battle in
 /// guildfightstart.cpp.
-class GuildFightMatching : public M::Network::BaseNetConnection, public GuildFightTeam {
+class GuildFightMatching : public M::Network::BaseNetConnection {
 public:
     /// Sets the list of the guild's rooms, which has created this page. It is shown instead of this page while the player isn't in a room.
     void List(Ref<GuildFightRoomView> list) { list_ = std::move(list); }
     /// Prepares the team's page for a city of the guild war. `oldname` is the name of the room in which the team gathers.
     void init(Ptr<GuildFightMapCell_VO> city, const std::string& oldname);
-    void exit() override;
+    void exit();
     /// Starts the search for opponents for the whole team. Only the team's owner can do that.
     void ClickToMatch();
     /// Cancels the search for the whole team. Called by the button "Stop".
@@ -100,11 +102,9 @@ private:
     room::Lobby GuildLobby() const;
     void SetFormationIcon();
 
-    // Parents of widgets whose templates belong to the guild feature: the places of the team's members, of which the first is the owner's,
-    // and the list of players to invite.
-    Ref<Widget> places, calls;
-    std::vector<Ref<Widget>> MatchPlayerList;
-    Ref<GuildFightCalls> callFriend;
+    Ref<Widget> places, calls; // the parents of the following widgets
+    std::vector<Ref<GuildFightPlayerIcon>> MatchPlayerList; // the places of the team's members, of which the first is the owner's
+    Ref<GuildFightCallFriend> callFriend; // the members whom the player can invite
     Ref<Widget> ppz; // shown above all screens while an opponent is looked for
     Ref<Label> TxtGuildCityName, txtCitySorce, ppztime;
     Ref<Button> _BtnMatch, btnTellAll;

@@ -6,6 +6,8 @@
 #include "data/records/guildfight.h"
 #include "data/tables/guild.h"
 #include "data/tables/language.h"
+#include "features/guild/screens/war/guildfightmatching.h"
+#include "features/guild/screens/war/guildfightroomview.h"
 #include "platform/room/rooms.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
@@ -107,16 +109,11 @@ void GuildFightPlayerIcon::OnClickPlayer()
 
 // ---- The window of a city ----
 
-/// Creates the list of rooms and the team. Their templates belong to another feature.
 void GuildFightPanelRoom::OnCreate()
 {
     UIViewController::OnCreate();
-    if (templates.Has("GuildFightRoomView"))
-        templates.Make("GuildFightRoomView", *rooms);
-    const auto lists = rooms->object->FindAll<GuildFightRooms>(Look::Everywhere);
-    const auto teams = rooms->object->FindAll<GuildFightTeam>(Look::Everywhere);
-    roomView = lists.empty() ? nullptr : lists.front();
-    pipei = teams.empty() ? nullptr : teams.front();
+    roomView = templates.Make<GuildFightRoomView>("GuildFightRoomView", *rooms);
+    pipei = roomView->Team();
 }
 
 void GuildFightPanelRoom::OnBeforeShow()
@@ -132,8 +129,7 @@ void GuildFightPanelRoom::OnBeforeShow()
     const auto shown = std::ranges::find(listCityVo, Data()->dataBase->id, [](const auto& city) { return city->dataBase->id; });
     if (shown != listCityVo.end())
         currIndex = int32_t(shown - listCityVo.begin());
-    if (roomView)
-        roomView->SetData(Data());
+    roomView->SetData(Data());
 }
 
 /// Shows the city. If an invitation has opened this window, the player joins the room that it names.
@@ -146,7 +142,7 @@ void GuildFightPanelRoom::UpdateUI()
     txtName->text = city.name;
     ShowPoints();
     const Any order = std::exchange(Data()->openOrder, {});
-    if (const auto invitation = order.Record<GuildFightInvite_VO>(); invitation && roomView)
+    if (const auto invitation = order.Record<GuildFightInvite_VO>(); invitation)
         roomView->autoJoinName = invitation->room_id;
 }
 
@@ -184,13 +180,12 @@ void GuildFightPanelRoom::Page(int32_t step)
         return;
     currIndex = next;
     Data(listCityVo[size_t(next)]);
-    if (roomView)
-        roomView->SwapData(Data());
+    roomView->SwapData(Data());
 }
 
 void GuildFightPanelRoom::onClickBackRoom()
 {
-    if (!pipei || !world.Get<Rooms>().IsInRoom())
+    if (!world.Get<Rooms>().IsInRoom())
         return MainController::CloseUI(object->name);
     pipei->exit();
     if (const Ref<MainTopBtn> bar = MainTopBtn::instance())

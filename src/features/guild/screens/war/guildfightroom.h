@@ -5,7 +5,17 @@
 #include "ui/framework/views/uiviewcontroller.h"
 
 class FormationPVPCard;
+class GuildFightMatching;
+class GuildFightRoomView;
 class PleyerIconCellV2;
+struct User_guild_fight_room;
+
+/// A row of the list of rooms.
+struct GuildFightRoomRow {
+    Ptr<User_guild_fight_room> room;
+    Ptr<GuildFightMapCell_VO> city;
+    Ref<GuildFightRoomView> view; // the list
+};
 
 /// A room in the list of a city.
 class GuildFightRoomCellV2 : public UIDataController<GuildFightRoomRow> {
@@ -19,10 +29,11 @@ private:
 };
 
 /// A member of a team that waits for its fight.
-class GuildFightPlayerIcon : public Box, public GuildFightPlace {
+class GuildFightPlayerIcon : public Box {
 public:
-    void setData(const std::vector<std::string>& player, bool isMaster) override;
-    void setNull() override;
+    /// `player` contains: portrait, level, hero id, user id, name, power, hero pid, grow, upgrade.
+    void setData(const std::vector<std::string>& player, bool isMaster);
+    void setNull();
 
     int32_t uid = 0, heroid = 0;
 
@@ -34,8 +45,8 @@ private:
     Ref<Widget> btncClick;
 };
 
-/// The window of a city, with its points, the leading guild, and the list of rooms. The list and the waiting team are templates of another
-/// feature (see guildwar.h).
+/// The window of a city, with its points, the leading guild, and the list of rooms. The list and the waiting team connect to the
+/// room server.
 class GuildFightPanelRoom : public UIViewController<GuildFightMapCell_VO> {
 public:
     void onClickLeft() { Page(-1); }
@@ -60,6 +71,6 @@ private:
     Ref<Label> txtName, txtInfo1, txtInfo2, txtPVP, txtPoint;
     Ref<Widget> rooms;
     std::vector<Ref<Widget>> arrows; // the buttons that switch to other cities
-    Ref<GuildFightRooms> roomView;
-    Ref<GuildFightTeam> pipei; // the player's team, which waits for opponents
+    Ref<GuildFightRoomView> roomView;
+    Ref<GuildFightMatching> pipei; // the player's team, which waits for opponents
 };

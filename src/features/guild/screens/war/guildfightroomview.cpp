@@ -19,6 +19,7 @@
 #include "data/tables/guild.h"
 #include "data/tables/language.h"
 #include "features/guild/screens/war/guildfightmatching.h"
+#include "features/guild/screens/war/guildfightroom.h"
 #include "net/request.h"
 #include "platform/guid.h"
 #include "platform/ui/list.h"
@@ -142,7 +143,7 @@ void GuildFightRoomView::GetListToAPI()
             list.ShowCount(list.GuildRoomList.size());
             std::vector<Ptr<GuildFightRoomRow>> rows;
             for (const auto& room : list.GuildRoomList)
-                rows.push_back(New<GuildFightRoomRow>(GuildFightRoomRow { room, list.vo, Ref<GuildFightRooms>(&list, list) }));
+                rows.push_back(New<GuildFightRoomRow>(GuildFightRoomRow { room, list.vo, Ref<GuildFightRoomView>(list) }));
             list.tbView->Rows(rows);
             if (list.isOpening_)
                 list.onClickCreate();

@@ -6,14 +6,18 @@
 #include "platform/ui/widgets.h"
 
 class GuildFightMatching;
+struct User_guild_fight_room;
 
 /// The list of rooms in which members of the guild gather to fight for one city. The game server stores the list, so that it is the same
 /// for all members. When the player joins a room, GuildFightMatching is shown instead.
-class GuildFightRoomView : public M::Network::BaseNetConnection, public GuildFightRooms {
+class GuildFightRoomView : public M::Network::BaseNetConnection {
 public:
-    void SetData(Ptr<GuildFightMapCell_VO> city) override;
-    void SwapData(Ptr<GuildFightMapCell_VO> city) override { SetData(std::move(city)); }
-    void jjoinRoom(const std::string& room) override;
+    void SetData(Ptr<GuildFightMapCell_VO> city);
+    /// Switches to another city while the window stays open.
+    void SwapData(Ptr<GuildFightMapCell_VO> city) { SetData(std::move(city)); }
+    void jjoinRoom(const std::string& room);
+    /// Returns the page of the player's team, which is shown instead of the list while the player is in a room.
+    Ref<GuildFightMatching> Team() const { return team_; }
     /// Opens a room for the guild's team, unless the city has as many rooms already as it allows.
     void onClickCreate();
     /// Returns whether the player can't enter the city now, and shows the reason.
@@ -25,6 +29,8 @@ public:
     /// Reports the room's members to the game server. `sts` 1 means that nobody can join now. `upOrset` is 0 for a new room, or 1 to update
     /// it.
     void UpRoomInfoToSQL(int32_t sts, int32_t upOrset);
+
+    std::string autoJoinName; // name of a room to join as soon as the connection to the list of rooms is there
 
     room::Lobby typedLobby() const override;
     void SetNetRoomViewID() override;
@@ -45,7 +51,7 @@ private:
     void ShowCount(size_t rooms);
     bool CreateRoom(const std::string& name);
 
-    Ref<GuildFightMatching> team_; // shown instead of the list while the player is in a room
+    Ref<GuildFightMatching> team_;
     Ref<List> tbView;
     Ref<Widget> noListObj;
     Ref<Label> txtNum;
