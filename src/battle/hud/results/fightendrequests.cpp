@@ -11,7 +11,7 @@
 #include "data/records/pet.h"
 #include "platform/values/lists.h"
 
-/// The requests that the modes send to the server at the end of a battle.
+/// The requests at the end of those battles that GameInfo starts by itself. The other modes register theirs in files of their own.
 namespace M::Battle {
 
 namespace {
@@ -61,48 +61,6 @@ const FightEndRequest campaign(FightStartTypeEnum::Campaign, [](FightEnd& end) {
         { "awards", FoundGold(start) }, { "win", end.isWin ? 1 : 0 } };
 });
 
-const FightEndRequest famous(FightStartTypeEnum::Famous, [](FightEnd& end) {
-    const FightStartFamous& start = *end.mode->fightStartFamous();
-    end.request = "CopyActivityCombat.end";
-    end.parameters
-        = { { "cid", start.cid }, { "FT", start.ft }, { "type", 1 }, { "star", FightMission::GetResult() }, { "win", end.isWin ? 1 : 0 } };
-});
-
-const FightEndRequest arena(FightStartTypeEnum::Arena, [](FightEnd& end) {
-    const Ptr<User_pet> opponent = GameInfo::LeaderOf(0);
-    end.rankBefore = end.mode->fightStartArena()->mRank;
-    end.request = "Ladder.fightEnd";
-    end.parameters = { { "FT", end.mode->fightStartType->ft }, { "puid", opponent ? opponent->uid : 0 }, { "isWin", end.isWin ? 1 : 0 } };
-});
-
-/// Returns the damage that the player's hero has dealt in this battle.
-int32_t TotalDamage() { return InGameManager::IsValid() ? InGameManager::I()->totalDamage : 0; }
-
-/// Fills in the request after a battle against the boss of the day, whether it is the player's own or that of another player.
-void FillWorldBoss(FightEnd& end)
-{
-    const auto start = end.mode->fightStartType.As<FightStartBossWorld>();
-    end.damage = TotalDamage();
-    end.request = "WorldBoss.endfight";
-    end.parameters = { { "uid", start->uid }, { "fid", start->fid }, { "hurt", end.damage } };
-}
-
-const FightEndRequest worldBoss(FightStartTypeEnum::BossWorld, FillWorldBoss);
-const FightEndRequest worldBossHelp(FightStartTypeEnum::BossWorldHelp, FillWorldBoss);
-
-const FightEndRequest guildBoss(FightStartTypeEnum::BossGuild, [](FightEnd& end) {
-    end.damage = InGameManager::IsValid() ? InGameManager::I()->bossLifeLost : 0;
-    end.request = "GuildBoss.fightEnd";
-    end.parameters = { { "num", end.damage }, { "atkMax", 0 } };
-});
-
-/// The contest of masks.
-const FightEndRequest wulin(FightStartTypeEnum::Wulin, [](FightEnd& end) {
-    const FightStartWulin& start = *end.mode->fightStartWulin();
-    end.request = "Flourish.endFight";
-    end.parameters = { { "FT", start.ft }, { "idx", start.enterIndex }, { "isWin", end.isWin ? 1 : 0 } };
-});
-
 /// There is one wave for each bounty. A bounty is won if its wave is over.
 const FightEndRequest bounty(FightStartTypeEnum::Reward, [](FightEnd& end) {
     const FightStartReward& start = *end.mode->fightStartReward();
@@ -115,16 +73,6 @@ const FightEndRequest bounty(FightStartTypeEnum::Reward, [](FightEnd& end) {
     end.iconUrl = start.iconUrl;
     end.request = "RewardOrder.endFight";
     end.parameters = { { "FT", start.ft }, { "isWin", ::values::Join(won) }, { "formation", start.indexStr } };
-});
-
-const FightEndRequest tower(FightStartTypeEnum::Tower, [](FightEnd& end) {
-    end.request = "Tower.EndFight";
-    end.parameters = { { "isWin", end.isWin }, { "fightpro", InGameManager::I()->GetWavesAtEnd().left } };
-    for (size_t i = 0; i < end.heroLives.size(); ++i) {
-        const Ptr<FightRoleVo> hero = InGameManager::I()->players[i]->fightRoleVo();
-        end.parameters[fmt::format("pid{}", i + 1)] = hero ? hero->eid : 0;
-        end.parameters[fmt::format("blood{}", i + 1)] = end.heroLives[i];
-    }
 });
 
 }

@@ -2,15 +2,24 @@
 
 #include "battle/fighter/ostrel.h"
 #include "battle/flow/gameinfo.h"
+#include "battle/hud/results/fightend.h"
 #include "battle/states/battlestates.h"
 #include "core/constutility.h"
 #include "core/pools.h"
+#include "data/records/pet.h"
 #include "platform/vectors.h"
 #include "presentation/camera/ingamecameramanager.h"
 
 DESCRIBE(M::Battle::InGameManager_Arena)
 
 namespace M::Battle {
+
+static const FightEndRequest arena(FightStartTypeEnum::Arena, [](FightEnd& end) {
+    const Ptr<User_pet> opponent = GameInfo::LeaderOf(0);
+    end.rankBefore = end.mode->fightStartArena()->mRank;
+    end.request = "Ladder.fightEnd";
+    end.parameters = { { "FT", end.mode->fightStartType->ft }, { "puid", opponent ? opponent->uid : 0 }, { "isWin", end.isWin ? 1 : 0 } };
+});
 
 /// Adds the states through which a duel passes, and begins to load it.
 void InGameManager_Arena::Initialize()

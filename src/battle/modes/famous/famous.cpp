@@ -1,5 +1,7 @@
 #include "battle/fighter/character.h"
+#include "battle/flow/fightmission.h"
 #include "battle/flow/gameinfo.h"
+#include "battle/hud/results/fightend.h"
 #include "battle/modes/arena/arena.h"
 #include "battle/states/battlestates.h"
 #include "core/constutility.h"
@@ -23,6 +25,13 @@ private:
 DESCRIBE(M::Battle::InGameManager_Famous)
 
 namespace M::Battle {
+
+static const FightEndRequest famous(FightStartTypeEnum::Famous, [](FightEnd& end) {
+    const FightStartFamous& start = *end.mode->fightStartFamous();
+    end.request = "CopyActivityCombat.end";
+    end.parameters
+        = { { "cid", start.cid }, { "FT", start.ft }, { "type", 1 }, { "star", FightMission::GetResult() }, { "win", end.isWin ? 1 : 0 } };
+});
 
 /// Adds the states through which the duel passes, and begins to load it.
 void InGameManager_Famous::Initialize()

@@ -1,5 +1,7 @@
 #include "features/guild/model/guildboss.h"
 
+#include "battle/flow/ingamemanager.h"
+#include "battle/hud/results/fightend.h"
 #include "core/above/battles.h"
 #include "core/above/notices.h"
 #include "core/game/func.h"
@@ -63,6 +65,12 @@ void Enter(const Ptr<Base_guild_boss>& boss)
     start->data = boss;
     above::battles->Start(start);
 }
+
+const M::Battle::FightEndRequest guildBoss(FightStartTypeEnum::BossGuild, [](M::Battle::FightEnd& end) {
+    end.damage = M::Battle::InGameManager::IsValid() ? M::Battle::InGameManager::I()->bossLifeLost : 0;
+    end.request = "GuildBoss.fightEnd";
+    end.parameters = { { "num", end.damage }, { "atkMax", 0 } };
+});
 
 }
 

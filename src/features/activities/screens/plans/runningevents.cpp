@@ -45,5 +45,4 @@ private:
 };
 DESCRIBE(RunningEvents)
 
-static const bool registered
-    = MainController::OnArrival("RunningEvents", [] { MainController::instance()->object->Add<RunningEvents>(); });
+static const bool registered = MainController::OnArrival("RunningEvents", [] { MainController::instance()->object->Add<RunningEvents>(); });

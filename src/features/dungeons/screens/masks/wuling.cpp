@@ -2,6 +2,7 @@
 
 #include "battle/flow/fightentry.h"
 #include "battle/flow/gameinfo.h"
+#include "battle/hud/results/fightend.h"
 #include "core/game/func.h"
 #include "core/game/weaktip.h"
 #include "data/base/rows.h"
@@ -43,6 +44,12 @@ using M::Language;
 namespace {
 
 constexpr int32_t merchant = 0; // the type of mask that stands for a merchant
+
+const M::Battle::FightEndRequest wulin(FightStartTypeEnum::Wulin, [](M::Battle::FightEnd& end) {
+    const FightStartWulin& start = *end.mode->fightStartWulin();
+    end.request = "Flourish.endFight";
+    end.parameters = { { "FT", start.ft }, { "idx", start.enterIndex }, { "isWin", end.isWin ? 1 : 0 } };
+});
 
 std::string MaskPicture(const Base_flourish_mask& mask) { return fmt::format("icon/mask/mask{}", mask.type); }
 
