@@ -11,8 +11,8 @@
 #include "battle/hud/arrowcontroller.h"
 #include "battle/hud/ingameuimanager.h"
 #include "battle/net/utility.h"
+#include "core/above/plots.h"
 #include "core/constutility.h"
-#include "core/game/plotmanager.h"
 #include "platform/story/story.h"
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/camera/orbitrig.h"
@@ -48,7 +48,7 @@ Routine InGameManager::FightEndCheck()
         co_await NextFrame();
     co_await EndOfFrame();
     bool isClean = false;
-    while (Plot::PlotManager::IsInPlot()) { // waits until the story's dialogue has ended
+    while (above::plots->IsPlaying()) { // waits until the story's dialogue has ended
         if (!isClean && SpawnManager::Get().IsSpawnEnd()) {
             isClean = true;
             StopWaves();

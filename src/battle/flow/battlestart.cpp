@@ -4,8 +4,8 @@
 #include "battle/flow/gamebattleinfo.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
+#include "core/above/plots.h"
 #include "core/constutility.h"
-#include "core/game/plotmanager.h"
 #include "core/scene/scenecomponents.h"
 #include "platform/story/story.h"
 #include "presentation/camera/ingamecameramanager.h"
@@ -39,11 +39,10 @@ Routine InGameManager::StartWaitPlayPlot(Action<> onStart, Action<> onEnd)
         if (spawner && (!first || spawner->spawnIndex < first->spawnIndex))
             first = spawner;
     }
-    const Ref<Plot::Plot> plot = first && !first->plot.empty() ? Plot::PlotManager::GetPlot(first->plot) : nullptr;
-    if (plot) {
+    if (first && above::plots->Has(first->plot)) {
         M::Common::SoundManager::I()->StopCurrentBg(0);
-        plot->Play([onStart] { onStart(); });
-        co_await Until([plot] { return !plot || !plot->IsInPlot(); });
+        above::plots->Play(first->plot, [onStart] { onStart(); }, {});
+        co_await Until([] { return !above::plots->IsPlaying(); });
     }
     if (first)
         first->plotIsPlayed = true;

@@ -1,8 +1,8 @@
 #include "core/constutility.h"
-#include "core/game/plotmanager.h"
 #include "core/messagebus.h"
 #include "core/timemanager.h"
 #include "platform/story/sequence.h"
+#include "plot/plot.h"
 #include "ui/common/notices/tipsys.h"
 #include "ui/framework/effects/screenfade.h"
 

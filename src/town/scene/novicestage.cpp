@@ -1,7 +1,7 @@
 
-#include "core/game/plotmanager.h"
 #include "platform/vectors.h"
 #include "platform/world.h"
+#include "plot/plot.h"
 #include "town/scene/controllerscene.h"
 #include "town/scene/localrolecreater.h"
 #include "town/scene/worldmap.h"

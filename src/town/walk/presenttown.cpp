@@ -1,5 +1,4 @@
 #include "core/above/town.h"
-#include "core/game/plotmanager.h"
 #include "town/scene/controllernode.h"
 #include "town/scene/controllerscene.h"
 #include "town/scene/localrolecreater.h"
@@ -45,12 +44,6 @@ public:
     }
 };
 
-const bool registered = above::town.Provide<PresentTown>() && M::Plot::Plot::OnHiding([](M::Plot::Plot& plot) {
-    if (!Town_Controller::I())
-        return;
-    LocalRoleCreater::stopUserRole();
-    Town_Controller::SetJoystickActive(false);
-    plot.AtEnd([] { Town_Controller::SetJoystickActive(true); });
-});
+const bool registered = above::town.Provide<PresentTown>();
 
 }

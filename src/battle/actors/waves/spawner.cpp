@@ -9,8 +9,8 @@
 #include "battle/flow/ingamemanager.h"
 #include "battle/hud/arrowcontroller.h"
 #include "battle/net/utility.h"
+#include "core/above/plots.h"
 #include "core/action.h"
-#include "core/game/plotmanager.h"
 #include "core/globaldata.h"
 #include "core/messagebus.h"
 #include "data/fights/fightrolevo.h"
@@ -187,14 +187,10 @@ bool TidewellScript::IsTellingPlot()
         return false;
     if (std::exchange(hasBegunPlot_, true))
         return true;
-    if (const Ref<M::Plot::Plot> told = M::Plot::PlotManager::GetPlot(plot)) {
-        told->Play({}, [self = Ref<TidewellScript>(*this)] {
-            if (self)
-                self->plotIsPlayed = true;
-        });
-    } else {
-        plotIsPlayed = true;
-    }
+    above::plots->Play(plot, {}, [self = Ref<TidewellScript>(*this)] {
+        if (self)
+            self->plotIsPlayed = true;
+    });
     return true;
 }
 

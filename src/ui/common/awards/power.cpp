@@ -1,6 +1,6 @@
 #include "ui/common/awards/power.h"
 
-#include "core/game/plotmanager.h"
+#include "core/above/plots.h"
 #include "core/game/singleton.h"
 #include "core/log.h"
 #include "core/theworld.h"
@@ -89,8 +89,7 @@ void UpDatePower::ShowGrowth()
     if (shown.powerOld == 0 || shown.powerOld > power)
         powerOld(power);
     spdlog::debug("power {} -> {}, the server knows {}", shown.powerOld, power, Player().fight);
-    const bool isBusy
-        = UIViewManager::HasPanelActiv("NpcTalkV2") || UIViewManager::FindPanel("TipOpenFunc") || M::Plot::PlotManager::IsInPlot();
+    const bool isBusy = UIViewManager::HasPanelActiv("NpcTalkV2") || UIViewManager::FindPanel("TipOpenFunc") || above::plots->IsPlaying();
     if (shown.powerOld < power && !isBusy)
         TipPort::ViewPowerUp();
 }

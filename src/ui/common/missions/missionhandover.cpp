@@ -1,10 +1,10 @@
 #include "ui/common/missions/missionhandover.h"
 
+#include "core/above/plots.h"
 #include "core/above/town.h"
 #include "core/above/uiviewname.h"
 #include "core/game/func.h"
 #include "core/game/openfunc.h"
-#include "core/game/plotmanager.h"
 #include "core/game/singleton.h"
 #include "core/game/teach.h"
 #include "core/game/weaktip.h"
@@ -107,15 +107,14 @@ void MissionHandOver::PlayOnce(const std::string& plot, const std::function<void
     if (plot.empty() || Prefs().Has(seen))
         return then();
     Prefs().Set(seen, 0);
-    const auto scene = M::Plot::PlotManager::GetPlot(plot);
-    if (!scene) {
+    if (!above::plots->Has(plot)) {
         spdlog::error("任务配有剧情但是找不到资源 {} (the mission's cutscene doesn't exist)", plot);
         return then();
     }
     MainController::OpenUICamera(false);
     if (begin)
         begin();
-    scene->Play({}, [then = std::move(then)] {
+    above::plots->Play(plot, {}, [then = std::move(then)] {
         MainController::OpenUICamera(true);
         then();
     });

@@ -1,9 +1,10 @@
+#include "core/above/plots.h"
 #include "core/above/town.h"
-#include "core/game/plotmanager.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "net/socketcontroller.h"
+#include "platform/gameobject.h"
 #include "ui/framework/loading/uisceneloader.h"
 
 // The part of UserPort that needs the loading screen.
@@ -11,8 +12,7 @@
 void UserPort::CheckPlayPlot(Ref<UISceneLoader> loader, const std::string& plotId, std::function<void()> onCompleted)
 {
     const auto row = GetBasePlot(plotId);
-    const auto plot = row && !IsExistPlotId(std::to_string(row->id)) ? M::Plot::PlotManager::GetPlot(plotId) : nullptr;
-    if (!plot) {
+    if (!row || IsExistPlotId(std::to_string(row->id)) || !above::plots->Has(plotId)) {
         if (onCompleted)
             onCompleted();
         return;
@@ -23,7 +23,8 @@ void UserPort::CheckPlayPlot(Ref<UISceneLoader> loader, const std::string& plotI
             loader->onCompleteWait = waits;
     };
     wait(/*waits=*/true);
-    plot->Play([wait] { wait(/*waits=*/false); },
+    above::plots->Play(
+        plotId, [wait] { wait(/*waits=*/false); },
         [wait, id = row->id, onCompleted] {
             wait(/*waits=*/false); // needed if the film couldn't begin
             above::town->ShowJoystick(true);

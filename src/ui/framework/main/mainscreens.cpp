@@ -1,5 +1,4 @@
 #include "core/above/screens.h"
-#include "core/game/plotmanager.h"
 #include "core/theworld.h"
 #include "ui/framework/effects/screenfade.h"
 #include "ui/framework/main/maincontroller.h"
@@ -38,9 +37,6 @@ public:
     Routine Fade(bool isOut, float seconds) override { return ScreenFade::Fade(isOut, seconds, { .takesTouches = true }); }
 };
 
-const bool registered = above::screens.Provide<MainScreens>() && M::Plot::Plot::OnHiding([](M::Plot::Plot& plot) {
-    MainController::OpenUICamera(false);
-    plot.AtEnd([] { MainController::OpenUICamera(true); });
-});
+const bool registered = above::screens.Provide<MainScreens>();
 
 }

@@ -3,11 +3,8 @@
 #include "assets/loading/loadmanager.h"
 #include "assets/packs/assetbundlemanager.h"
 #include "assets/packs/assetbundletrack.h"
-#include "core/above/notices.h"
+#include "core/above/plots.h"
 #include "core/game/arrival.h"
-#include "core/game/attention.h"
-#include "core/game/plotmanager.h"
-#include "core/game/teach.h"
 #include "core/game/teachstepmanage.h"
 #include "core/game/weaktip.h"
 #include "core/gamevo.h"
@@ -30,27 +27,6 @@
 
 // What happens when the player arrives in town.
 
-/// Blocks touches and windows that open by themselves until the story on the same object has ended or was destroyed.
-class PlotWait : public Component {
-private:
-    void OnCreate() override
-    {
-        Teach::ShowHideTeach(false);
-        above::notices->Block(*this);
-        attention_ = world.Get<Attention>().Take(*this);
-        object->Find<M::Plot::Plot>()->OnCompleted.Add(*this, &PlotWait::Over);
-    }
-    void Over()
-    {
-        Teach::ShowHideTeach(true);
-        above::notices->Unblock(*this);
-        attention_.Release();
-    }
-
-    Hold attention_;
-};
-DESCRIBE(PlotWait)
-
 namespace {
 
 const bool registered = OnReplyKey("showRBt", [](const json::value& isShown, auto&) {
@@ -67,11 +43,8 @@ const bool voices = MainController::OnArrival("NpcVoices", [] {
     });
 });
 
-/// The part of the town's story that is playing, or about to begin.
-Ref<PlotWait> story;
-
 const bool offers = MainController::OnArrival("FirstPurchase", [] {
-    if (story || !IsOfferDue())
+    if (above::plots->IsAwaited() || !IsOfferDue())
         return;
     DataPort::isFirstLoginImpulse = false;
     MainController::instance()->AddPopViewNameHandle("ActivityFirstImpulse", /*isAdd=*/true);
@@ -83,11 +56,7 @@ bool WaitsForPlot()
     const std::string name = fmt::format("plot/{0}/Plot_{0}", DataPort::user->Town());
     const auto row = DataPort::user->GetBasePlot(name);
     const bool isOff = TheWorld().Get<Popups>().areOff;
-    const auto plot
-        = !isOff && row && !DataPort::user->IsExistPlotId(std::to_string(row->id)) ? M::Plot::PlotManager::GetPlot(name) : nullptr;
-    if (plot)
-        story = plot->object->Add<PlotWait>();
-    return bool(plot);
+    return !isOff && row && !DataPort::user->IsExistPlotId(std::to_string(row->id)) && above::plots->Await(name);
 }
 
 /// Opens a screen once the player has closed all others, and continues the queue when it closes.

@@ -10,11 +10,11 @@
 #include "battle/fighter/charactercontroller.h"
 #include "battle/fighter/player.h"
 #include "battle/net/utility.h"
-#include "core/game/plotmanager.h"
 #include "platform/audio/mixer.h"
 #include "platform/bodies/freebody.h"
 #include "platform/story/story.h"
 #include "platform/ui/templates.h"
+#include "plot/plot.h"
 
 using namespace M;
 using namespace M::Battle;

@@ -2,16 +2,22 @@
 #include "battle/fighter/ostrel.h"
 #include "battle/flow/ingamemanager.h"
 #include "battle/hud/ingameuimanager.h"
+#include "core/above/town.h"
 #include "core/fixedmirror.h"
-#include "core/game/plotmanager.h"
+#include "platform/audio/mixer.h"
+#include "platform/world.h"
+#include "plot/plot.h"
 #include "presentation/camera/ingamecameramanager.h"
+#include "ui/framework/main/maincontroller.h"
 
-namespace M::Battle {
+namespace M::Plot {
+
+using namespace Battle;
 
 namespace {
 
 /// Hides the fighters, and stops the player's hero.
-void HideFighters(Plot::Plot& plot)
+void HideFighters(Plot& plot)
 {
     for (bool* lock : { &Ostrel::config->lockInputs, &Ostrel::config->lockMovements }) {
         plot.AtEnd([rules = Ostrel::config, lock, was = *lock] { *lock = was; });
@@ -31,9 +37,9 @@ void HideFighters(Plot::Plot& plot)
         InGameCameraManager::I()->ResetCameraCinematic();
 }
 
-const bool registered = Plot::Plot::OnHiding([](Plot::Plot& plot) {
-    if (Ostrel::config)
-        HideFighters(plot);
+/// Hides the buttons and bars of a battle.
+void HideBattleScreen(Plot& plot)
+{
     if (!InGameUIManager::IsValid())
         return;
     InGameUIManager::I()->ActiveMainUI(false);
@@ -41,8 +47,27 @@ const bool registered = Plot::Plot::OnHiding([](Plot::Plot& plot) {
         if (InGameUIManager::IsValid())
             InGameUIManager::I()->ActiveMainUI(true);
     });
-});
+}
 
+}
+
+/// Mutes all other sounds, and hides the user interface and all characters until the plot is over.
+void Plot::HideScene()
+{
+    auto& mixer = world.Get<audio::Mixer>();
+    AtEnd([&mixer] {
+        mixer.OnlyBus("");
+        mixer.StopBus("Plot", /*fade=*/0.5);
+    });
+    mixer.OnlyBus("Plot");
+    if (Ostrel::config)
+        HideFighters(*this);
+    HideBattleScreen(*this);
+    above::town->StopPlayer();
+    above::town->ShowJoystick(false);
+    AtEnd([] { above::town->ShowJoystick(true); });
+    MainController::OpenUICamera(false);
+    AtEnd([] { MainController::OpenUICamera(true); });
 }
 
 }

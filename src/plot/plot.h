@@ -18,8 +18,6 @@ public:
     void Play(std::function<void()> started = {}, std::function<void()> ended = {});
     bool IsInPlot() const { return isInPlot_; }
 
-    /// Registers what a layer above hides or stops as long as a plot hides the scene. `hide` undoes that with `plot.AtEnd(...)`.
-    static bool OnHiding(std::function<void(Plot& plot)> hide);
     /// Calls `undo` when the scene becomes visible again.
     void AtEnd(std::function<void()> undo) { holds_.emplace_back(*this, std::move(undo)); }
 

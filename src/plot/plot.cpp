@@ -1,4 +1,4 @@
-#include "core/game/plotmanager.h"
+#include "plot/plot.h"
 
 #include "core/above/notices.h"
 #include "core/above/screens.h"
@@ -27,12 +27,6 @@ bool isLeftHidden = false; // true if a plot with `endShow` = false has ended, s
 const bool registered = OnFreshStart([] { isLeftHidden = false; });
 constexpr uint8_t filmLayer = 30; // the layer of all actors in a cutscene; the cutscene's cameras show only this layer
 
-std::vector<std::function<void(Plot&)>>& Hiding()
-{
-    static std::vector<std::function<void(Plot&)>> hiding;
-    return hiding;
-}
-
 std::vector<Ref<Plot>> All()
 {
     std::vector<Ref<Plot>> plots;
@@ -41,12 +35,6 @@ std::vector<Ref<Plot>> All()
     return plots;
 }
 
-}
-
-bool Plot::OnHiding(std::function<void(Plot&)> hide)
-{
-    Hiding().push_back(std::move(hide));
-    return true;
 }
 
 // Playing a plot
@@ -139,19 +127,6 @@ void Plot::UseCamera()
                 eye->object->Active(true);
         });
     }
-}
-
-/// Mutes all other sounds, and lets the layers above hide the user interface and all characters until the plot is over.
-void Plot::HideScene()
-{
-    auto& mixer = world.Get<audio::Mixer>();
-    AtEnd([&mixer] {
-        mixer.OnlyBus("");
-        mixer.StopBus("Plot", /*fade=*/0.5);
-    });
-    mixer.OnlyBus("Plot");
-    for (const auto& hide : Hiding())
-        hide(*this);
 }
 
 /// Ends the plot, whatever the reason. Restores the scene, unless it stays hidden for the next plot, and calls the callback `ended`.
