@@ -8,9 +8,10 @@
 #include <map>
 #include <set>
 
-/// Sends requests ("calls") to the server and receives its messages. Each call has a signature, which its reply contains. All other
-/// messages are pushes and go to the handlers that were added for their name. This class also sends some events of its own to handlers:
-/// "local_connect", "local_disconnect", "local_notconnect", and "local_reconnect" before a lost connection is opened again.
+/// The client's end of the connection to the server. Sends requests ("calls") and receives messages. Each call has a signature, which its
+/// reply contains. All other messages are pushes and go to the handlers that were added for their name. This class also sends some events
+/// of its own to handlers: "local_connect", "local_disconnect", "local_notconnect", and "local_reconnect" before a lost connection is
+/// opened again.
 ///
 /// A call waits until there is a connection. It ends exactly once: with its reply, or with an error. The player's login is added when the
 /// call is sent. When the connection fails, two attempts are made to open it again; then the player is asked. Calls without a reply are

@@ -18,7 +18,7 @@
 #include "servers/traditional.h"
 #include "testing/faults.h"
 #include "boot/program/picture.h"
-#include "ui/framework/main/popups.h"
+#include "ui/framework/main/townontop.h"
 #include "ui/framework/views/uiviewmanager.h"
 
 #include <random>

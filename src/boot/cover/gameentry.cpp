@@ -14,7 +14,7 @@
 #include "data/records/user.h"
 #include "presentation/sound/soundmanager.h"
 #include "ui/framework/loading/uisceneloader.h"
-#include "ui/framework/main/popups.h"
+#include "ui/framework/main/townontop.h"
 
 static const bool registered = OnFreshStart([] { GameEntry::isLand = false; });
 

@@ -20,7 +20,7 @@
 #include "town/walk/townstick.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/cameraplayerinfo.h"
-#include "ui/framework/main/popups.h"
+#include "ui/framework/main/townontop.h"
 
 DESCRIBE(Town::TownStick)
 DESCRIBE(Town::Town_Controller)

@@ -14,7 +14,7 @@
 #include "town/scene/localrolecreater.h"
 #include "ui/framework/loading/uisceneloader.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/main/popups.h"
+#include "ui/framework/main/townontop.h"
 
 #include <fmt/format.h>
 

@@ -29,7 +29,7 @@
 #include "ui/common/persons/personmodel.h"
 #include "ui/common/persons/personname.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/main/popups.h"
+#include "ui/framework/main/townontop.h"
 
 #include <gtest/gtest.h>
 

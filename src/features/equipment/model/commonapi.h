@@ -8,7 +8,7 @@
 struct Base_equip;
 struct User_equip;
 
-/// Functions about equipment that several features use.
+/// Which equipment a hero should get next.
 class CommonAPI {
 public:
     using Callback = std::function<void(Any)>;

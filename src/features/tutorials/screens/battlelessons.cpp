@@ -22,7 +22,7 @@
 #include "platform/ui/ui.h"
 #include "platform/values/lists.h"
 #include "platform/world.h"
-#include "ui/framework/main/popups.h"
+#include "ui/framework/main/townontop.h"
 
 DESCRIBE(M::Battle::TutorialController)
 DESCRIBE(M::Battle::TutorialUIController)

@@ -7,7 +7,7 @@
 #include "platform/ui/ui.h"
 #include "platform/world.h"
 #include "ui/common/awards/tipgetnewitem.h"
-#include "ui/framework/main/popups.h"
+#include "ui/framework/main/townontop.h"
 #include "ui/framework/views/uicontroller.h"
 
 DESCRIBE(

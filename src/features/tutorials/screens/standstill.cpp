@@ -2,7 +2,7 @@
 
 #include "platform/world.h"
 #include "town/scene/localrolecreater.h"
-#include "ui/framework/main/popups.h"
+#include "ui/framework/main/townontop.h"
 
 double Standstill::Seconds(World& world)
 {

@@ -22,7 +22,7 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/mainbuttons.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/main/popups.h"
+#include "ui/framework/main/townontop.h"
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
 

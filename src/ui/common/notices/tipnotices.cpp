@@ -10,7 +10,7 @@
 #include "ui/common/things/tippreviewlook.h"
 #include "ui/common/dialogs/tipwindows.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/main/popups.h"
+#include "ui/framework/main/townontop.h"
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/whenclosed.h"
 

@@ -9,8 +9,8 @@
 #include "ui/common/dialogs/tipopenfunc.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/main/popups.h"
 #include "ui/framework/cells/smallcells.h"
+#include "ui/framework/main/townontop.h"
 
 #include <gtest/gtest.h>
 

@@ -31,7 +31,7 @@
 #include "ui/common/things/tipsuperequip.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/main/popups.h"
+#include "ui/framework/main/townontop.h"
 #include "ui/framework/views/uicontroller.h"
 
 namespace {

@@ -19,7 +19,7 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/tipitembag.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/main/popups.h"
+#include "ui/framework/main/townontop.h"
 #include "ui/framework/views/uicontroller.h"
 
 namespace {

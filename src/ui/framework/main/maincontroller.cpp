@@ -12,7 +12,7 @@
 #include "platform/ui/templates.h"
 #include "platform/ui/ui.h"
 #include "ui/framework/main/openingrules.h"
-#include "ui/framework/main/popups.h"
+#include "ui/framework/main/townontop.h"
 #include "ui/framework/views/screenlayers.h"
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewloader.h"

@@ -3,7 +3,7 @@
 #include "ui/framework/effects/screenfade.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/maintopbtn.h"
-#include "ui/framework/main/popups.h"
+#include "ui/framework/main/townontop.h"
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
 #include "ui/framework/views/whenclosed.h"

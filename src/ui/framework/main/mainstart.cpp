@@ -20,7 +20,7 @@
 #include "platform/guid.h"
 #include "platform/ui/templates.h"
 #include "platform/values/convert.h"
-#include "ui/framework/main/popups.h"
+#include "ui/framework/main/townontop.h"
 #include "ui/framework/views/whenclosed.h"
 
 #include <fmt/format.h>

@@ -7,7 +7,6 @@
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/main/popups.h"
 #include "net/replykeys.h"
 #include "net/request.h"
 #include "platform/device/device.h"
@@ -15,6 +14,7 @@
 #include "platform/values/members.h"
 #include "sdk/records.h"
 #include "sdk/vessikarsdk.h"
+#include "ui/framework/main/townontop.h"
 #include "ui/framework/views/uicontroller.h"
 
 #include <fmt/format.h>

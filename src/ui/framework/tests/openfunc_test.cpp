@@ -10,7 +10,7 @@
 #include "testing/game.h"
 #include "testing/players.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/main/popups.h"
+#include "ui/framework/main/townontop.h"
 #include "ui/framework/views/uicontroller.h"
 
 namespace {

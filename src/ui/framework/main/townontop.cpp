@@ -1,4 +1,4 @@
-#include "ui/framework/main/popups.h"
+#include "ui/framework/main/townontop.h"
 
 #include "assets/loading/loader.h"
 #include "core/above/battles.h"
