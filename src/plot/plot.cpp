@@ -2,7 +2,6 @@
 
 #include "core/above/notices.h"
 #include "core/above/screens.h"
-#include "core/game/attention.h"
 #include "core/log.h"
 #include "core/theworld.h"
 #include "core/timemanager.h"
@@ -10,6 +9,7 @@
 #include "data/ports/user.h"
 #include "data/records/pet.h"
 #include "data/tables/heroes.h"
+#include "game/attention.h"
 #include "platform/audio/mixer.h"
 #include "platform/stage/set.h"
 #include "platform/story/cutscene.h"

@@ -1,7 +1,7 @@
 #include "core/above/notices.h"
 #include "core/above/plots.h"
-#include "core/game/attention.h"
-#include "core/game/teach.h"
+#include "core/above/teach.h"
+#include "game/attention.h"
 #include "platform/world.h"
 #include "plot/plot.h"
 

@@ -2,8 +2,6 @@
 
 #include "core/application.h"
 #include "core/device/zephykutil.h"
-#include "core/game/func.h"
-#include "core/game/singleton.h"
 #include "core/languagecoverdata.h"
 #include "data/ports/activity.h"
 #include "data/ports/dataport.h"
@@ -12,6 +10,8 @@
 #include "data/records/town.h"
 #include "data/records/user.h"
 #include "data/tables/init.h"
+#include "game/func.h"
+#include "game/singleton.h"
 #include "platform/world.h"
 #include "sdk/vessikarsdk.h"
 

@@ -1,6 +1,5 @@
 #include "sdk/sdk.h"
 
-#include "core/game/func.h"
 #include "core/gamevo.h"
 #include "core/globaldata.h"
 #include "core/languagecoverdata.h"
@@ -8,6 +7,7 @@
 #include "core/prefs.h"
 #include "core/theworld.h"
 #include "core/uservo.h"
+#include "game/func.h"
 #include "net/socketcontroller.h"
 #include "platform/device/device.h"
 #include "platform/http/address.h"

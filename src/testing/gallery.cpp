@@ -55,7 +55,7 @@ bool HoldsConstant(std::string_view text, const std::string& constant)
 /// Returns the constant for a screen's name, such as UIViewName::MAIL, or an empty text if there is none.
 std::string ConstantOf(const std::string& screen)
 {
-    const std::string constants = text::ReadFile("src/core/above/uiviewname.h");
+    const std::string constants = text::ReadFile("src/game/uiviewname.h");
     const size_t end = constants.find(fmt::format("[] = \"{}\"", screen));
     if (end == constants.npos)
         return {};

@@ -1,7 +1,7 @@
 #include "testing/leftovers.h"
 
 #include "assets/packs/assetbundlemanager.h"
-#include "core/game/attention.h"
+#include "game/attention.h"
 
 std::string Leftovers(Client& client)
 {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/game/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/tables/build.h"
+#include "game/singleton.h"
 #include "net/socketcontroller.h"
 #include "testing/game.h"
 

@@ -6,8 +6,8 @@
 #include "battle/flow/fightmission.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
-#include "core/game/gamesetting.h"
 #include "data/records/pet.h"
+#include "game/gamesetting.h"
 #include "testing/players.h"
 
 #include <fcntl.h>

@@ -3,9 +3,9 @@
 #include "battle/ai/fightermind.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/net/utility.h"
-#include "core/game/gamesetting.h"
 #include "data/fights/fightrolevo.h"
 #include "data/rules/rolelooks.h"
+#include "game/gamesetting.h"
 #include "platform/stage/body.h"
 #include "platform/world.h"
 

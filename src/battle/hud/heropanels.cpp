@@ -4,8 +4,8 @@
 #include "battle/hud/roleinfo.h"
 #include "battle/hud/selecttargetinfo.h"
 #include "battle/net/utility.h"
-#include "core/game/openfunc.h"
 #include "core/timemanager.h"
+#include "game/openfunc.h"
 
 /// The part of InGameUIManager with the panels of heroes, and the buttons that change the player's hero.
 namespace M::Battle {

@@ -1,6 +1,6 @@
 #include "boot/account/accountform.h"
 
-#include "core/game/func.h"
+#include "game/func.h"
 #include "platform/regex/regex.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"

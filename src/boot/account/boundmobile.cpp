@@ -1,9 +1,9 @@
 #include "boot/account/account.h"
 
 #include "boot/account/optionssession.h"
-#include "core/above/uiviewname.h"
 #include "core/languagecoverdata.h"
 #include "data/tables/language.h"
+#include "game/uiviewname.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 

@@ -5,10 +5,10 @@
 #include "boot/cover/cover.h"
 #include "boot/cover/logoscript.h"
 #include "core/constutility.h"
-#include "core/game/gamesetting.h"
 #include "core/prefs.h"
 #include "core/theworld.h"
 #include "data/ports/optionbll.h"
+#include "game/gamesetting.h"
 #include "presentation/sound/soundmanager.h"
 #include "sdk/vessikarsdk.h"
 

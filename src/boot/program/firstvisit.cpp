@@ -2,9 +2,9 @@
 
 #include "assets/packs/builtin.h"
 #include "boot/program/gamefolder.h"
-#include "core/game/func.h"
 #include "core/prefs.h"
 #include "core/theworld.h"
+#include "game/func.h"
 #include "platform/store/folder.h"
 #include "platform/values/lists.h"
 #include "sdk/sdk.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/debug/filelog.h"
+#include "game/debug/filelog.h"
 
 /// Writes errors to a file in the device's folder "logs", because players who start the game from a desktop see no terminal. After a crash,
 /// the file also contains the stack. A program has one instance until it ends.

@@ -1,9 +1,9 @@
 #include "boot/role/rolenames.h"
 
-#include "core/game/func.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/language.h"
 #include "data/tables/texts.h"
+#include "game/func.h"
 #include "platform/random.h"
 #include "platform/regex/regex.h"
 #include "platform/text/lines.h"

@@ -17,9 +17,9 @@ const std::map<std::string, std::vector<std::string>> keepers {
     { "src/assets/packs/bundlecache.cpp", { "packs", "packs.unfinished" } },
     { "src/boot/program/firstvisit.cpp", {} }, // only copies files of the others
     { "src/boot/program/program.cpp", {} }, // only sets the folder
-    { "src/core/debug/filelog.cpp", {} }, // logs, which the game never reads
-    { "src/core/debug/screenshots.cpp", { "image" } },
-    { "src/core/game/func.cpp", { "uid.txt" } },
+    { "src/game/debug/filelog.cpp", {} }, // logs, which the game never reads
+    { "src/game/debug/screenshots.cpp", { "image" } },
+    { "src/game/func.cpp", { "uid.txt" } },
     { "src/data/tables/dbmanager.cpp", { "tables.db" } },
     { "src/features/skills/screens/panel/heropetmovie.cpp", { "films" } },
     { "src/platform/store/credentials.cpp", { "credentials", "credentials.key", "credentials.lock" } },

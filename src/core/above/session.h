@@ -6,7 +6,7 @@
 
 namespace above {
 
-/// The game that is connected to a server. Singleton, in core/game, provides it.
+/// The game that is connected to a server. Singleton, in src/game, provides it.
 class Session {
 public:
     virtual ~Session() = default;

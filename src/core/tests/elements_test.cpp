@@ -1,9 +1,9 @@
-#include "core/game/func.h"
 #include "core/scene/extensions.h"
 #include "core/scene/layermask.h"
 #include "core/scene/scenodeextensions.h"
 #include "core/scene/uislidercontroller.h"
 #include "core/util.h"
+#include "game/func.h"
 #include "platform/ui/templates.h"
 #include "testing/game.h"
 

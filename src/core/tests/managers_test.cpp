@@ -9,9 +9,9 @@
 #include "core/scene/customsmb.h"
 #include "core/scene/extensions.h"
 #include "core/scene/kilnpartextends.h"
-#include "core/game/singleton.h"
 #include "core/statemachine.h"
 #include "core/timemanager.h"
+#include "game/singleton.h"
 #include "platform/ui/templates.h"
 #include "platform/world.h"
 

@@ -1,6 +1,6 @@
-#include "core/debug/walktest.h"
 #include "core/scene/scenecomponents.h"
 #include "core/scene/scenelight.h"
+#include "game/debug/walktest.h"
 #include "platform/bodies/collider.h"
 #include "platform/stage/set.h"
 #include "platform/walk/mesh.h"

@@ -1,7 +1,7 @@
 #include "data/arguments/missionresetname.h"
 
 #include "core/above/screens.h"
-#include "core/above/uiviewname.h"
+#include "game/uiviewname.h"
 
 void MissionResetName::Show(std::function<void()> cb)
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/game/singleton.h"
+#include "game/singleton.h"
 #include "platform/values/convert.h"
 
 namespace records {

@@ -1,11 +1,11 @@
 #include "data/dots/redlooks.h"
 
-#include "core/game/singleton.h"
 #include "core/prefs.h"
 #include "data/dots/redmessagev2.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
+#include "game/singleton.h"
 #include "platform/values/numbers.h"
 
 #include <fmt/format.h>

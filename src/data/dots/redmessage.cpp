@@ -1,8 +1,5 @@
 #include "data/dots/redmessage.h"
 
-#include "core/game/arrival.h"
-#include "core/game/openfunc.h"
-#include "core/game/singleton.h"
 #include "core/prefs.h"
 #include "data/dots/redkeys.h"
 #include "data/dots/redmessagev2.h"
@@ -11,6 +8,9 @@
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "data/tables/btnfunccelltype.h"
+#include "game/arrival.h"
+#include "game/openfunc.h"
+#include "game/singleton.h"
 
 #include <fmt/format.h>
 

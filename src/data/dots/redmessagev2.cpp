@@ -1,7 +1,5 @@
 #include "data/dots/redmessagev2.h"
 
-#include "core/game/openfunc.h"
-#include "core/game/singleton.h"
 #include "core/theworld.h"
 #include "data/dots/redlooks.h"
 #include "data/dots/redtree.h"
@@ -24,6 +22,8 @@
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "data/tables/btnfunccelltype.h"
+#include "game/openfunc.h"
+#include "game/singleton.h"
 #include "net/replyloader.h"
 #include "platform/values/members.h"
 

@@ -1,6 +1,5 @@
 #include "data/dots/redmessagev2.h"
 
-#include "core/game/singleton.h"
 #include "data/dots/redlooks.h"
 #include "data/dots/redtree.h"
 #include "data/ports/activity.h"
@@ -19,6 +18,7 @@
 #include "data/tables/heroes.h"
 #include "data/tables/items.h"
 #include "data/tables/plans.h"
+#include "game/singleton.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"

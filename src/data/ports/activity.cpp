@@ -1,12 +1,12 @@
 #include "data/ports/activity.h"
 
-#include "core/game/func.h"
-#include "core/game/singleton.h"
 #include "data/records/activity.h"
 #include "data/records/plan.h"
 #include "data/tables/plans.h"
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
+#include "game/func.h"
+#include "game/singleton.h"
 
 static const bool registered = DataPort::activity.Register() && Loads("banktime", DataPort::activity, &Port_Activity::bankTime)
     && Loads("user_activity", DataPort::activity, &Port_Activity::Load)

@@ -1,6 +1,5 @@
 #include "data/ports/artifact.h"
 
-#include "core/game/singleton.h"
 #include "data/ports/itemport.h"
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
@@ -10,6 +9,7 @@
 #include "data/records/item.h"
 #include "data/records/mission.h"
 #include "data/records/user.h"
+#include "game/singleton.h"
 
 static const bool registered = DataPort::artifact.Register()
     && Loads("user_artifact_wish", DataPort::artifact, &Port_Artifact::LoadUserArtifactWish)

@@ -1,12 +1,12 @@
 #include "data/ports/artifact.h"
 
-#include "core/game/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/ports/vipport.h"
 #include "data/records/artifact.h"
 #include "data/records/user.h"
 #include "data/tables/init.h"
+#include "game/singleton.h"
 #include "net/socketcontroller.h"
 
 /// Feeds the artifact once with the player's soul points, and raises its soul level if it has enough of them.

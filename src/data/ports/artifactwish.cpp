@@ -1,9 +1,9 @@
 #include "data/ports/artifact.h"
 
-#include "core/game/singleton.h"
 #include "data/records/artifact.h"
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
+#include "game/singleton.h"
 
 void Port_Artifact::LoadUserArtifactWish(const json::value& value)
 {

@@ -1,7 +1,6 @@
 #include "data/ports/boxbag.h"
 
 #include "core/above/notices.h"
-#include "core/game/singleton.h"
 #include "data/arguments/tipbuyvo.h"
 #include "data/dots/redmessage.h"
 #include "data/ports/exchange.h"
@@ -11,6 +10,7 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/items.h"
 #include "data/tables/shop.h"
+#include "game/singleton.h"
 
 #include <fmt/format.h>
 

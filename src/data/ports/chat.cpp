@@ -1,7 +1,5 @@
 #include "data/ports/chat.h"
 
-#include "core/game/func.h"
-#include "core/game/singleton.h"
 #include "data/ports/loads.h"
 #include "data/ports/noteport.h"
 #include "data/ports/petport.h"
@@ -11,6 +9,8 @@
 #include "data/records/pet.h"
 #include "data/records/social.h"
 #include "data/tables/language.h"
+#include "game/func.h"
+#include "game/singleton.h"
 #include "platform/values/members.h"
 
 #include <fmt/format.h>

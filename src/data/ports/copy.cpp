@@ -2,7 +2,6 @@
 
 #include "core/above/battles.h"
 #include "core/above/notices.h"
-#include "core/game/openfunc.h"
 #include "core/gamevo.h"
 #include "data/fights/fightproperty.h"
 #include "data/ports/itemport.h"
@@ -15,6 +14,7 @@
 #include "data/records/mission.h"
 #include "data/records/user.h"
 #include "data/tables/language.h"
+#include "game/openfunc.h"
 #include "net/socketcontroller.h"
 #include "platform/values/members.h"
 

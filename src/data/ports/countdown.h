@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/game/singleton.h"
+#include "game/singleton.h"
 
 /// Updates the seconds left in a record once a second. A running countdown with the same name is replaced, since its length may be
 /// outdated.

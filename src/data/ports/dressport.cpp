@@ -1,10 +1,10 @@
 #include "data/ports/dressport.h"
 
-#include "core/game/singleton.h"
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
 #include "data/ports/user.h"
 #include "data/records/dress.h"
+#include "game/singleton.h"
 
 static const bool registered = DataPort::dress.Register() && Loads("user_dress", DataPort::dress, &DressPort::Load)
     && Loads("user_dresss", DataPort::dress, &DressPort::Load) && Loads("user_dress_pieces", DataPort::dress, &DressPort::LoadPieces)

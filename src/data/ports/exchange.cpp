@@ -2,7 +2,6 @@
 
 #include "core/above/notices.h"
 #include "core/awards.h"
-#include "core/game/singleton.h"
 #include "data/ports/dressport.h"
 #include "data/ports/exchangeitem.h"
 #include "data/ports/guild.h"
@@ -17,6 +16,7 @@
 #include "data/tables/dresses.h"
 #include "data/tables/language.h"
 #include "data/tables/shop.h"
+#include "game/singleton.h"
 #include "net/socketcontroller.h"
 
 using M::Language;

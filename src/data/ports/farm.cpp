@@ -1,12 +1,12 @@
 #include "data/ports/farm.h"
 
-#include "core/game/singleton.h"
 #include "data/records/activity.h"
 #include "data/base/keys.h"
 #include "data/records/maid.h"
 #include "data/records/social.h"
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
+#include "game/singleton.h"
 
 static const bool registered = DataPort::farm.Register() && Loads("user_farm", DataPort::farm, &FarmPort::Load)
     && Loads("user_social_visit", DataPort::farm, &FarmPort::LoadSocialVisit);

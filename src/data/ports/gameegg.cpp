@@ -1,11 +1,11 @@
 #include "data/ports/gameegg.h"
 
-#include "core/game/singleton.h"
 #include "data/ports/activityyy.h"
 #include "data/ports/egggame.h"
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
 #include "data/records/plan.h"
+#include "game/singleton.h"
 
 static const bool registered = PlanPort<Port_GameEgg>::Register()
     && LoadsPlan("EggFreshTime", &Port_ActivityYY::gameEgg, &Port_GameEgg::LoadRefreshTime)

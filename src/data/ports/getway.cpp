@@ -1,8 +1,6 @@
 #include "data/ports/getway.h"
 
 #include "core/above/screens.h"
-#include "core/above/uiviewname.h"
-#include "core/game/openfunc.h"
 #include "data/base/rows.h"
 #include "data/ports/copy.h"
 #include "data/ports/dataport.h"
@@ -24,6 +22,8 @@
 #include "data/tables/missions.h"
 #include "data/tables/ranked.h"
 #include "data/tables/shop.h"
+#include "game/openfunc.h"
+#include "game/uiviewname.h"
 #include "net/replykeys.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"

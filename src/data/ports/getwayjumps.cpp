@@ -1,7 +1,5 @@
 #include "core/above/notices.h"
 #include "core/above/screens.h"
-#include "core/above/uiviewname.h"
-#include "core/game/openfunc.h"
 #include "data/arguments/guildjump.h"
 #include "data/arguments/openshop.h"
 #include "data/arguments/openstages.h"
@@ -17,6 +15,8 @@
 #include "data/records/user.h"
 #include "data/tables/language.h"
 #include "data/tables/missions.h"
+#include "game/openfunc.h"
+#include "game/uiviewname.h"
 
 // Functions that open the places where things can be got. If one can't open its place, it shows a notice with the reason.
 

@@ -2,7 +2,6 @@
 
 #include "core/above/notices.h"
 #include "core/above/screens.h"
-#include "core/game/openfunc.h"
 #include "data/arguments/equipsystemvo.h"
 #include "data/arguments/guildjump.h"
 #include "data/arguments/mainroleopenvo.h"
@@ -17,6 +16,7 @@
 #include "data/records/pet.h"
 #include "data/records/user.h"
 #include "data/tables/language.h"
+#include "game/openfunc.h"
 
 #include <fmt/format.h>
 

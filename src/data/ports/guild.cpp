@@ -2,9 +2,6 @@
 
 #include "core/above/notices.h"
 #include "core/above/screens.h"
-#include "core/game/func.h"
-#include "core/game/openfunc.h"
-#include "core/game/singleton.h"
 #include "data/arguments/guildjump.h"
 #include "data/dots/redmessage.h"
 #include "data/dots/redmessagev2.h"
@@ -15,6 +12,9 @@
 #include "data/records/guild.h"
 #include "data/records/user.h"
 #include "data/tables/language.h"
+#include "game/func.h"
+#include "game/openfunc.h"
+#include "game/singleton.h"
 
 using RedMessage::RedNodeType;
 

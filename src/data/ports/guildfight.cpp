@@ -2,7 +2,6 @@
 
 #include "core/above/notices.h"
 #include "core/above/screens.h"
-#include "core/above/uiviewname.h"
 #include "core/log.h"
 #include "core/theworld.h"
 #include "data/arguments/guildjump.h"
@@ -14,6 +13,7 @@
 #include "data/rules/guildwar.h"
 #include "data/rules/invitations.h"
 #include "data/tables/language.h"
+#include "game/uiviewname.h"
 #include "platform/ui/richtext.h"
 #include "platform/values/members.h"
 

@@ -1,10 +1,10 @@
 #include "assets/loading/loadprogressui.h"
-#include "core/game/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "data/base/rows.h"
 #include "data/tables/texts.h"
+#include "game/singleton.h"
 #include "net/socketcontroller.h"
 
 void SocketController::initLoadTip()

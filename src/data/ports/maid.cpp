@@ -1,10 +1,10 @@
 #include "data/ports/maid.h"
 
-#include "core/game/singleton.h"
 #include "data/ports/loads.h"
 #include "data/ports/petport.h"
 #include "data/ports/search.h"
 #include "data/records/maid.h"
+#include "game/singleton.h"
 
 static const bool registered = DataPort::maid.Register() && Loads("user_maid_travelDel", DataPort::maid, &Port_Maid::deleteTravel)
     && Loads("omaid", DataPort::maid, &Port_Maid::AddUserDataFriend) && Loads("user_maid", DataPort::maid, &Port_Maid::Load)

@@ -1,10 +1,10 @@
 #include "data/ports/mailport.h"
 
 #include "core/above/notices.h"
-#include "core/game/singleton.h"
 #include "data/dots/redmessagev2.h"
 #include "data/ports/loads.h"
 #include "data/records/mail.h"
+#include "game/singleton.h"
 #include "net/socketcontroller.h"
 
 static const bool registered

@@ -1,12 +1,12 @@
 #include "data/ports/missionport.h"
 
-#include "core/game/teachstepmanage.h"
 #include "data/arguments/npcmissionvo.h"
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
 #include "data/ports/user.h"
 #include "data/records/mission.h"
 #include "data/records/user.h"
+#include "game/teachstepmanage.h"
 
 static const bool registered = DataPort::mission.Register() && Loads("user_mission", DataPort::mission, &Port_mission::Load)
     && Loads("updateMission", DataPort::mission, &Port_mission::Load)

@@ -1,10 +1,10 @@
 #include "data/ports/noteport.h"
 
-#include "core/game/singleton.h"
 #include "core/stringextensions.h"
 #include "data/ports/chat.h"
 #include "data/ports/loads.h"
 #include "data/tables/activities.h"
+#include "game/singleton.h"
 
 #include <fmt/format.h>
 

@@ -2,13 +2,13 @@
 
 #include "core/above/notices.h"
 #include "core/above/screens.h"
-#include "core/above/uiviewname.h"
 #include "data/ports/loads.h"
 #include "data/ports/search.h"
 #include "data/ports/socialport.h"
 #include "data/records/social.h"
 #include "data/rules/chatsender.h"
 #include "data/tables/language.h"
+#include "game/uiviewname.h"
 #include "net/socketcontroller.h"
 #include "platform/values/members.h"
 

@@ -1,8 +1,8 @@
 #include "data/ports/raidsport.h"
 
-#include "core/game/singleton.h"
 #include "data/ports/loads.h"
 #include "data/records/copy.h"
+#include "game/singleton.h"
 #include "net/socketcontroller.h"
 
 static const bool registered = DataPort::raids.Register() && Loads("user_raids", DataPort::raids, &RaidsPort::Load);

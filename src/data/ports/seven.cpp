@@ -1,7 +1,6 @@
 #include "data/ports/seven.h"
 
 #include "core/awards.h"
-#include "core/game/singleton.h"
 #include "data/ports/loads.h"
 #include "data/ports/petport.h"
 #include "data/ports/search.h"
@@ -11,6 +10,7 @@
 #include "data/records/user.h"
 #include "data/tables/activities.h"
 #include "data/tables/init.h"
+#include "game/singleton.h"
 
 static const bool registered = DataPort::seven.Register() && Loads("base_seven", DataPort::seven, &Port_Seven::LoadBaseSeven)
     && Loads("user_seven", DataPort::seven, &Port_Seven::Load) && Loads("base_plan_seven", DataPort::seven, &Port_Seven::LoadBaseSeven)

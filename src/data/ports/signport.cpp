@@ -1,15 +1,15 @@
 #include "data/ports/signport.h"
 
 #include "core/above/screens.h"
-#include "core/above/uiviewname.h"
-#include "core/game/arrival.h"
-#include "core/game/func.h"
-#include "core/game/openfunc.h"
-#include "core/game/singleton.h"
-#include "core/game/teachstepmanage.h"
 #include "data/ports/activity.h"
 #include "data/ports/loads.h"
 #include "data/records/sign.h"
+#include "game/arrival.h"
+#include "game/func.h"
+#include "game/openfunc.h"
+#include "game/singleton.h"
+#include "game/teachstepmanage.h"
+#include "game/uiviewname.h"
 #include "platform/values/lists.h"
 
 static const bool registered

@@ -1,6 +1,5 @@
 #include "core/above/notices.h"
 #include "core/above/screens.h"
-#include "core/above/uiviewname.h"
 #include "data/dots/redmessagev2.h"
 #include "data/ports/farm.h"
 #include "data/ports/loads.h"
@@ -10,6 +9,7 @@
 #include "data/records/social.h"
 #include "data/records/user.h"
 #include "data/tables/language.h"
+#include "game/uiviewname.h"
 #include "net/socketcontroller.h"
 #include "platform/values/members.h"
 

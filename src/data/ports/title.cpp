@@ -2,7 +2,6 @@
 
 #include "core/above/notices.h"
 #include "core/above/screens.h"
-#include "core/game/popups.h"
 #include "core/theworld.h"
 #include "data/dots/redmessage.h"
 #include "data/ports/loads.h"
@@ -12,6 +11,7 @@
 #include "data/records/title.h"
 #include "data/records/user.h"
 #include "data/tables/language.h"
+#include "game/popups.h"
 #include "net/socketcontroller.h"
 
 #include <fmt/format.h>

@@ -1,7 +1,6 @@
 #include "data/ports/user.h"
 
 #include "core/above/notices.h"
-#include "core/game/func.h"
 #include "core/log.h"
 #include "data/ports/copy.h"
 #include "data/ports/loads.h"
@@ -13,6 +12,7 @@
 #include "data/records/user.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
+#include "game/func.h"
 #include "net/replyloader.h"
 #include "net/socketcontroller.h"
 

@@ -1,12 +1,12 @@
 #include "data/records/guild.h"
 
-#include "core/game/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
 #include "data/ports/user.h"
 #include "data/base/rows.h"
 #include "data/base/keys.h"
 #include "data/records/user.h"
+#include "game/singleton.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "data/records/guildfight.h"
 
-#include "core/game/singleton.h"
 #include "data/tables/guild.h"
 #include "data/base/rows.h"
 #include "data/base/keys.h"
+#include "game/singleton.h"
 
 RECORD(User_guild_fight_period) { KEYS(ParsedInt, id, fight_stime, fight_etime, prize_time, status, city, bout); }
 

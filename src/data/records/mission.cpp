@@ -1,11 +1,11 @@
 #include "data/records/mission.h"
 
-#include "core/game/singleton.h"
 #include "data/tables/activities.h"
 #include "data/tables/language.h"
 #include "data/tables/missions.h"
 #include "data/base/rows.h"
 #include "data/base/keys.h"
+#include "game/singleton.h"
 
 #include <cmath>
 

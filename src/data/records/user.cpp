@@ -1,6 +1,5 @@
 #include "data/records/user.h"
 
-#include "core/game/singleton.h"
 #include "core/gameconfig.h"
 #include "data/base/keys.h"
 #include "data/base/rows.h"
@@ -10,6 +9,7 @@
 #include "data/records/pet.h"
 #include "data/tables/heroes.h"
 #include "data/tables/levels.h"
+#include "game/singleton.h"
 #include "net/socketcontroller.h"
 
 namespace {

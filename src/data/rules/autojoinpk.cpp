@@ -1,12 +1,12 @@
 #include "data/rules/autojoinpk.h"
 
 #include "core/above/screens.h"
-#include "core/above/uiviewname.h"
 #include "core/log.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/rules/teamboss.h"
 #include "data/tables/challenges.h"
+#include "game/uiviewname.h"
 #include "platform/room/rooms.h"
 
 DESCRIBE(autoJoinPk)

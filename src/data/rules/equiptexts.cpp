@@ -1,6 +1,5 @@
 #include "data/rules/equiptexts.h"
 
-#include "core/game/func.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
@@ -11,6 +10,7 @@
 #include "data/tables/equipment.h"
 #include "data/tables/language.h"
 #include "data/tables/skills.h"
+#include "game/func.h"
 #include "platform/values/numbers.h"
 
 #include <fmt/format.h>

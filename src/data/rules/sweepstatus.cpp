@@ -1,8 +1,6 @@
 #include "data/rules/sweepstatus.h"
 
 #include "core/above/notices.h"
-#include "core/above/uiviewname.h"
-#include "core/game/openfunc.h"
 #include "data/arguments/tipbuyvo.h"
 #include "data/base/rows.h"
 #include "data/ports/copy.h"
@@ -18,6 +16,8 @@
 #include "data/tables/baseidset.h"
 #include "data/tables/language.h"
 #include "data/tables/shop.h"
+#include "game/openfunc.h"
+#include "game/uiviewname.h"
 #include "platform/ui/widget.h"
 #include "platform/values/convert.h"
 

@@ -1,6 +1,5 @@
 #include "data/rules/wardrobe.h"
 
-#include "core/game/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/ports/dressport.h"
 #include "data/ports/search.h"
@@ -9,6 +8,7 @@
 #include "data/records/pet.h"
 #include "data/records/user.h"
 #include "data/tables/heroes.h"
+#include "game/singleton.h"
 #include "platform/values/numbers.h"
 
 int32_t HeroUpDressUpCellVo::Did() const { return ud ? ud->did : bd ? bd->id : udp ? udp->did : 0; }

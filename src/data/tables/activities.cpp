@@ -1,12 +1,12 @@
 #include "data/tables/activities.h"
 
-#include "core/game/func.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/base/keys.h"
 #include "data/records/user.h"
 #include "data/tables/derive.h"
 #include "data/base/table.h"
+#include "game/func.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 

@@ -1,9 +1,6 @@
 #include "data/tables/challenges.h"
 
 #include "core/above/notices.h"
-#include "core/game/func.h"
-#include "core/game/openfunc.h"
-#include "core/game/singleton.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -13,6 +10,9 @@
 #include "data/tables/language.h"
 #include "data/base/rows.h"
 #include "data/base/table.h"
+#include "game/func.h"
+#include "game/openfunc.h"
+#include "game/singleton.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 

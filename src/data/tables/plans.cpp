@@ -1,8 +1,8 @@
 #include "data/tables/plans.h"
 
-#include "core/game/singleton.h"
 #include "data/base/keys.h"
 #include "data/base/table.h"
+#include "game/singleton.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"

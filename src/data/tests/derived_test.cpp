@@ -1,4 +1,3 @@
-#include "core/game/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/ports/dressport.h"
 #include "data/ports/guild.h"
@@ -23,6 +22,7 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/ranked.h"
 #include "data/tables/social.h"
+#include "game/singleton.h"
 #include "testing/game.h"
 
 #include <fstream>

@@ -1,4 +1,3 @@
-#include "core/game/singleton.h"
 #include "data/dots/redmessagev2.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
@@ -8,6 +7,7 @@
 #include "data/tables/build.h"
 #include "data/tables/equipment.h"
 #include "data/tables/items.h"
+#include "game/singleton.h"
 #include "net/socketcontroller.h"
 #include "testing/client.h"
 

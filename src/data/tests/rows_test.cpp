@@ -1,7 +1,6 @@
 #include "data/tables/fightsdata.h"
 #include "core/gameconfig.h"
 #include "core/globaldata.h"
-#include "core/game/singleton.h"
 #include "core/theworld.h"
 #include "data/tables/activities.h"
 #include "data/tables/build.h"
@@ -20,6 +19,7 @@
 #include "data/tables/plans.h"
 #include "data/tables/shop.h"
 #include "data/tables/skills.h"
+#include "game/singleton.h"
 #include "platform/values/lists.h"
 
 #include <gtest/gtest.h>

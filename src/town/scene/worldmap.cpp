@@ -1,6 +1,5 @@
 #include "town/scene/worldmap.h"
 
-#include "core/above/uiviewname.h"
 #include "core/theworld.h"
 #include "data/ports/copy.h"
 #include "data/ports/dataport.h"
@@ -9,6 +8,7 @@
 #include "data/records/copy.h"
 #include "data/tables/dungeons.h"
 #include "data/tables/language.h"
+#include "game/uiviewname.h"
 #include "platform/world.h"
 #include "town/scene/controllerscene.h"
 #include "town/scene/localrolecreater.h"

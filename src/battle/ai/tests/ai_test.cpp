@@ -6,8 +6,8 @@
 #include "battle/fighter/player.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
-#include "core/game/gamesetting.h"
 #include "data/fights/fightrolevo.h"
+#include "game/gamesetting.h"
 
 #include "core/scene/scenecomponents.h"
 #include "data/rules/rolelooks.h"

@@ -1,6 +1,5 @@
 #include "battle/hud/results/tips.h"
 
-#include "core/game/teachstepmanage.h"
 #include "core/gameconfig.h"
 #include "data/ports/dataport.h"
 #include "data/ports/petport.h"
@@ -8,6 +7,7 @@
 #include "data/records/pet.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
+#include "game/teachstepmanage.h"
 #include "platform/audio/mixer.h"
 #include "platform/world.h"
 #include "ui/common/notices/tipport.h"

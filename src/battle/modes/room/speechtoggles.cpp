@@ -1,6 +1,6 @@
 #include "battle/modes/room/speechtoggles.h"
 
-#include "core/game/spokenlines.h"
+#include "game/spokenlines.h"
 
 DESCRIBE(M::Battle::SpeechToggles, voice, speech, ToggleVoice, ToggleSpeech)
 

@@ -1,4 +1,3 @@
-#include "core/game/singleton.h"
 #include "data/dots/redlooks.h"
 #include "data/dots/redmessage.h"
 #include "data/dots/redmessagev2.h"
@@ -18,6 +17,7 @@
 #include "data/tables/plans.h"
 #include "features/activities/model/achieveport.h"
 #include "features/activities/model/puzzleport.h"
+#include "game/singleton.h"
 #include "platform/values/numbers.h"
 
 // The conditions under which the red dots of activities, sign-ins and plans are shown. Plans are events that the server runs for some days.

@@ -1,6 +1,5 @@
 #include "features/activities/model/eventshop.h"
 
-#include "core/game/singleton.h"
 #include "data/ports/activity.h"
 #include "data/ports/activityyy.h"
 #include "data/ports/dataport.h"
@@ -9,6 +8,7 @@
 #include "data/records/plan.h"
 #include "data/tables/activities.h"
 #include "data/tables/plans.h"
+#include "game/singleton.h"
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
 

@@ -1,9 +1,9 @@
 #include "features/activities/model/noticeactport.h"
 
-#include "core/game/openfunc.h"
 #include "data/ports/loads.h"
 #include "data/records/account.h"
 #include "data/tables/social.h"
+#include "game/openfunc.h"
 
 static const bool registered = DataPort::noticeAct.Register()
     && Loads("user_noticeAct", DataPort::noticeAct, &NoticeAct_port::LoadNoticeActUser)

@@ -1,6 +1,5 @@
 #include "features/activities/model/treasure.h"
 
-#include "core/game/singleton.h"
 #include "data/base/rows.h"
 #include "data/ports/activitytreasure.h"
 #include "data/ports/activitytreasurelog.h"
@@ -13,6 +12,7 @@
 #include "data/tables/language.h"
 #include "data/tables/plans.h"
 #include "features/activities/model/plantreasurelog.h"
+#include "game/singleton.h"
 #include "platform/ui/richtext.h"
 #include "platform/values/numbers.h"
 

@@ -1,12 +1,12 @@
 #include "features/chat-mail/model/pollers.h"
 
 #include "core/above/screens.h"
-#include "core/game/arrival.h"
-#include "core/game/openfunc.h"
-#include "core/game/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/ports/mailport.h"
 #include "data/tables/btnfunccelltype.h"
+#include "game/arrival.h"
+#include "game/openfunc.h"
+#include "game/singleton.h"
 #include "net/request.h"
 
 DESCRIBE(CheckForMailNew, UpdateTime)

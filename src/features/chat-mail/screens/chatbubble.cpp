@@ -1,7 +1,6 @@
 #include "features/chat-mail/screens/chatbubble.h"
 
 #include "battle/modes/room/roombattle.h"
-#include "core/above/uiviewname.h"
 #include "data/arguments/guildjump.h"
 #include "data/base/rows.h"
 #include "data/ports/chat.h"
@@ -18,6 +17,7 @@
 #include "data/tables/dungeons.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
+#include "game/uiviewname.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"

@@ -1,6 +1,5 @@
 #include "features/chat-mail/screens/chatfly.h"
 
-#include "core/game/openfunc.h"
 #include "core/theworld.h"
 #include "data/arguments/tipbuyvo.h"
 #include "data/ports/dataport.h"
@@ -12,6 +11,7 @@
 #include "data/tables/items.h"
 #include "data/tables/language.h"
 #include "data/tables/shop.h"
+#include "game/openfunc.h"
 #include "net/socketcontroller.h"
 #include "net/socketserver.h"
 #include "platform/ui/fonts.h"

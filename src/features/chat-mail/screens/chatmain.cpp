@@ -1,12 +1,12 @@
 #include "features/chat-mail/screens/chatmain.h"
 
-#include "core/above/uiviewname.h"
 #include "data/ports/dataport.h"
 #include "data/ports/socialport.h"
 #include "data/rules/teamboss.h"
 #include "data/tables/challenges.h"
 #include "data/tables/language.h"
 #include "features/chat-mail/screens/chatbubble.h"
+#include "game/uiviewname.h"
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"

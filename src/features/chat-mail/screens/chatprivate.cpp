@@ -1,7 +1,6 @@
 #include "features/chat-mail/screens/chatprivate.h"
 
 #include "battle/modes/room/roombattle.h"
-#include "core/game/func.h"
 #include "data/dots/redmessagev2.h"
 #include "data/ports/dataport.h"
 #include "data/ports/search.h"
@@ -11,6 +10,7 @@
 #include "data/records/user.h"
 #include "data/tables/language.h"
 #include "features/chat-mail/screens/chatbubble.h"
+#include "game/func.h"
 #include "net/request.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"

@@ -1,6 +1,5 @@
 #include "features/chat-mail/screens/chatprivatetabs.h"
 
-#include "core/above/uiviewname.h"
 #include "data/dots/redmessagev2.h"
 #include "data/ports/dataport.h"
 #include "data/ports/petport.h"
@@ -13,6 +12,7 @@
 #include "data/tables/language.h"
 #include "features/chat-mail/screens/chatall.h"
 #include "features/chat-mail/screens/chatbubble.h"
+#include "game/uiviewname.h"
 #include "net/request.h"
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"

@@ -1,7 +1,5 @@
 #include "features/chat-mail/screens/mail.h"
 
-#include "core/game/func.h"
-#include "core/game/singleton.h"
 #include "core/prefs.h"
 #include "data/dots/redmessagev2.h"
 #include "data/ports/dataport.h"
@@ -10,6 +8,8 @@
 #include "data/ports/user.h"
 #include "data/records/mail.h"
 #include "data/tables/language.h"
+#include "game/func.h"
+#include "game/singleton.h"
 #include "platform/device/device.h"
 #include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"

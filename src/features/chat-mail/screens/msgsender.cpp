@@ -1,6 +1,5 @@
 #include "features/chat-mail/screens/msgsender.h"
 
-#include "core/above/uiviewname.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/tables/language.h"
@@ -9,6 +8,7 @@
 #include "features/chat-mail/screens/chatfly.h"
 #include "features/chat-mail/screens/chatmain.h"
 #include "features/chat-mail/screens/chatnametip.h"
+#include "game/uiviewname.h"
 #include "platform/ui/ui.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"

@@ -1,8 +1,8 @@
 #include "features/chat-mail/screens/note.h"
 
-#include "core/game/openfunc.h"
 #include "data/ports/dataport.h"
 #include "data/ports/noteport.h"
+#include "game/openfunc.h"
 #include "platform/world.h"
 #include "ui/common/getway/tipgoto.h"
 

@@ -1,7 +1,6 @@
 #include "features/dress/screens/dressupcontroller.h"
 
-#include "core/game/func.h"
-#include "core/game/weaktip.h"
+#include "core/above/weaktip.h"
 #include "data/arguments/tipbuyvo.h"
 #include "data/base/property.h"
 #include "data/base/rows.h"
@@ -19,6 +18,7 @@
 #include "data/tables/language.h"
 #include "data/tables/missions.h"
 #include "data/tables/rides.h"
+#include "game/func.h"
 #include "net/request.h"
 #include "platform/values/lists.h"
 #include "ui/common/notices/tipbrief.h"

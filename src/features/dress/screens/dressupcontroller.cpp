@@ -1,6 +1,6 @@
 #include "features/dress/screens/dressupcontroller.h"
 
-#include "core/game/weaktip.h"
+#include "core/above/weaktip.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/dressport.h"

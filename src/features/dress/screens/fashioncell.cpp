@@ -1,12 +1,12 @@
 #include "features/dress/screens/fashioncell.h"
 
-#include "core/game/func.h"
 #include "data/ports/dataport.h"
 #include "data/ports/dressport.h"
 #include "data/ports/user.h"
 #include "data/records/dress.h"
 #include "data/records/user.h"
 #include "data/tables/language.h"
+#include "game/func.h"
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
 

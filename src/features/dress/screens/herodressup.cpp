@@ -1,6 +1,5 @@
 #include "features/dress/screens/herodressup.h"
 
-#include "core/game/func.h"
 #include "data/dots/redmessage.h"
 #include "data/ports/dataport.h"
 #include "data/ports/dressport.h"
@@ -13,6 +12,7 @@
 #include "data/tables/dresses.h"
 #include "data/tables/language.h"
 #include "features/dress/screens/fashioncell.h"
+#include "game/func.h"
 #include "net/request.h"
 #include "platform/ui/templates.h"
 #include "platform/values/convert.h"

@@ -1,6 +1,6 @@
-#include "core/game/singleton.h"
 #include "data/ports/dressport.h"
 #include "data/records/dress.h"
+#include "game/singleton.h"
 #include "testing/ports.h"
 
 namespace {

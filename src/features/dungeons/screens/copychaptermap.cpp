@@ -1,6 +1,6 @@
 #include "features/dungeons/screens/copychaptermap.h"
 
-#include "core/game/weaktip.h"
+#include "core/above/weaktip.h"
 #include "data/ports/copy.h"
 #include "data/ports/dataport.h"
 #include "data/records/copy.h"

@@ -1,8 +1,6 @@
 #include "features/dungeons/screens/raidsv2.h"
 
-#include "core/above/uiviewname.h"
 #include "core/awards.h"
-#include "core/game/func.h"
 #include "core/theworld.h"
 #include "data/arguments/sweepneed.h"
 #include "data/ports/dataport.h"
@@ -19,6 +17,8 @@
 #include "data/tables/init.h"
 #include "data/tables/language.h"
 #include "features/dungeons/screens/tipresetfight.h"
+#include "game/func.h"
+#include "game/uiviewname.h"
 #include "platform/audio/mixer.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"

@@ -1,8 +1,7 @@
 #include "features/dungeons/screens/readyfightv2.h"
 
 #include "battle/flow/gameinfo.h"
-#include "core/game/teach.h"
-#include "core/game/teachstepmanage.h"
+#include "core/above/teach.h"
 #include "data/arguments/formationvo.h"
 #include "data/ports/copy.h"
 #include "data/ports/dataport.h"
@@ -17,6 +16,7 @@
 #include "features/dungeons/screens/frenzy.h"
 #include "features/dungeons/screens/stageinfo.h"
 #include "features/dungeons/screens/sweeppanel.h"
+#include "game/teachstepmanage.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "platform/world.h"

@@ -1,11 +1,11 @@
 #include "features/dungeons/screens/sweeppanel.h"
 
-#include "core/game/func.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "data/tables/language.h"
 #include "features/dungeons/screens/raidsv2.h"
+#include "game/func.h"
 #include "ui/common/notices/tipport.h"
 
 DESCRIBE(CopySweepBtnStatus, objSweep, objReset, txtTickNum, txtCost, txtResetNum, btnSweepOne, btnSweepMax, OnClickSweepOne,

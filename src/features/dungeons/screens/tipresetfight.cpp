@@ -1,9 +1,9 @@
 #include "features/dungeons/screens/tipresetfight.h"
 
-#include "core/above/uiviewname.h"
-#include "core/game/func.h"
 #include "data/rules/afford.h"
 #include "data/tables/language.h"
+#include "game/func.h"
+#include "game/uiviewname.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicontroller.h"
 

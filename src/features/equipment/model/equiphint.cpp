@@ -1,6 +1,5 @@
 #include "features/equipment/model/equiphint.h"
 
-#include "core/game/openfunc.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
@@ -13,6 +12,7 @@
 #include "data/records/item.h"
 #include "data/records/user.h"
 #include "data/tables/heroes.h"
+#include "game/openfunc.h"
 
 namespace {
 

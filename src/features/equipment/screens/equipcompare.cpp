@@ -1,7 +1,7 @@
 #include "features/equipment/screens/equipcompare.h"
 
-#include "core/game/teach.h"
-#include "core/game/weaktip.h"
+#include "core/above/teach.h"
+#include "core/above/weaktip.h"
 #include "data/ports/search.h"
 #include "data/records/equip.h"
 #include "data/records/pet.h"

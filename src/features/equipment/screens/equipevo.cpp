@@ -1,6 +1,5 @@
 #include "features/equipment/screens/equipevo.h"
 
-#include "core/game/func.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
 #include "data/ports/itemport.h"
@@ -12,6 +11,7 @@
 #include "data/tables/number2string.h"
 #include "features/equipment/screens/equiplvupeff.h"
 #include "features/equipment/screens/growthrow.h"
+#include "game/func.h"
 #include "net/request.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"

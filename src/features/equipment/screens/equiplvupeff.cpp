@@ -1,7 +1,7 @@
 #include "features/equipment/screens/equiplvupeff.h"
 
-#include "core/game/teach.h"
-#include "core/game/weaktip.h"
+#include "core/above/teach.h"
+#include "core/above/weaktip.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
 #include "data/records/equip.h"

@@ -1,7 +1,6 @@
 #include "features/equipment/screens/equipmaininfo.h"
 
 #include "assets/packs/assetbundletrack.h"
-#include "core/game/func.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
 #include "data/ports/gemport.h"
@@ -14,6 +13,7 @@
 #include "data/tables/number2string.h"
 #include "data/tables/skills.h"
 #include "features/equipment/screens/growthrow.h"
+#include "game/func.h"
 #include "platform/values/lists.h"
 #include "ui/common/equipment/equipstar.h"
 #include "ui/common/equipment/weaponskill.h"

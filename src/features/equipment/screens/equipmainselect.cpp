@@ -1,8 +1,8 @@
 #include "features/equipment/screens/equipmainselect.h"
 
-#include "core/above/uiviewname.h"
 #include "data/records/equip.h"
 #include "features/equipment/model/equiphint.h"
+#include "game/uiviewname.h"
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(EquipMainSelectCell, img_Equip, img_Promote, img_Bore, img_Strengthen, img_Evolution)

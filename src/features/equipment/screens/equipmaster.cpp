@@ -1,8 +1,8 @@
 #include "features/equipment/screens/equipmaster.h"
 
-#include "core/above/uiviewname.h"
 #include "data/records/equip.h"
 #include "data/tables/language.h"
+#include "game/uiviewname.h"
 #include "platform/ui/templates.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"

@@ -1,13 +1,13 @@
 #include "features/equipment/screens/equipselect.h"
 
-#include "core/game/teach.h"
-#include "core/game/teachstepmanage.h"
-#include "core/game/weaktip.h"
+#include "core/above/teach.h"
+#include "core/above/weaktip.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
 #include "data/records/equip.h"
 #include "data/records/item.h"
 #include "data/tables/language.h"
+#include "game/teachstepmanage.h"
 #include "ui/framework/lists/tableview.h"
 
 #include <fmt/format.h>

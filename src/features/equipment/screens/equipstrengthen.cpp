@@ -1,8 +1,7 @@
 #include "features/equipment/screens/equipstrengthen.h"
 
-#include "core/game/singleton.h"
-#include "core/game/teach.h"
-#include "core/game/weaktip.h"
+#include "core/above/teach.h"
+#include "core/above/weaktip.h"
 #include "core/gameconfig.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
@@ -19,6 +18,7 @@
 #include "features/equipment/screens/equiplvupeff.h"
 #include "features/equipment/screens/equipselect.h"
 #include "features/equipment/screens/expprog.h"
+#include "game/singleton.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/values/lists.h"

@@ -1,6 +1,6 @@
 #include "features/equipment/screens/equipsystem.h"
 
-#include "core/game/teach.h"
+#include "core/above/teach.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
 #include "data/records/equip.h"

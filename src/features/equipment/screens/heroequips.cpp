@@ -1,7 +1,6 @@
 #include "features/equipment/screens/heroequips.h"
 
 #include "assets/packs/assetbundletrack.h"
-#include "core/above/uiviewname.h"
 #include "data/ports/dataport.h"
 #include "data/ports/petport.h"
 #include "data/ports/search.h"
@@ -9,6 +8,7 @@
 #include "data/records/pet.h"
 #include "data/tables/equipment.h"
 #include "data/tables/skills.h"
+#include "game/uiviewname.h"
 #include "platform/ui/templates.h"
 #include "ui/common/equipment/equipbag.h"
 #include "ui/common/equipment/equipslots.h"

@@ -1,8 +1,8 @@
-#include "core/above/uiviewname.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
 #include "data/records/equip.h"
 #include "features/equipment/model/equipmasters.h"
+#include "game/uiviewname.h"
 #include "testing/ports.h"
 #include "ui/framework/main/maincontroller.h"
 

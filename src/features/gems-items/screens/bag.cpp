@@ -1,6 +1,5 @@
 #include "features/gems-items/screens/bag.h"
 
-#include "core/above/uiviewname.h"
 #include "data/arguments/openshop.h"
 #include "data/dots/redmessage.h"
 #include "data/ports/dataport.h"
@@ -15,6 +14,7 @@
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "features/gems-items/screens/bagiteminfo.h"
+#include "game/uiviewname.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"

@@ -1,12 +1,12 @@
 #include "features/gems-items/screens/gemfusion.h"
 
-#include "core/game/func.h"
 #include "data/ports/dataport.h"
 #include "data/ports/gemport.h"
 #include "data/records/gem.h"
 #include "data/rules/gemrules.h"
 #include "data/tables/items.h"
 #include "data/tables/language.h"
+#include "game/func.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/world.h"

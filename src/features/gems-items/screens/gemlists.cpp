@@ -1,6 +1,6 @@
 #include "features/gems-items/screens/gemlists.h"
 
-#include "core/game/weaktip.h"
+#include "core/above/weaktip.h"
 #include "data/arguments/sweepneed.h"
 #include "data/ports/dataport.h"
 #include "data/ports/itemport.h"

@@ -1,7 +1,7 @@
 #include "features/gems-items/screens/gemsockets.h"
 
 #include "assets/packs/assetbundletrack.h"
-#include "core/game/weaktip.h"
+#include "core/above/weaktip.h"
 #include "data/ports/dataport.h"
 #include "data/ports/gemport.h"
 #include "data/ports/itemport.h"

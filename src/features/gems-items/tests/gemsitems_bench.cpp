@@ -1,9 +1,9 @@
-#include "core/above/uiviewname.h"
 #include "data/ports/dataport.h"
 #include "data/ports/itemport.h"
 #include "data/records/item.h"
 #include "data/rules/bagpages.h"
 #include "data/tables/items.h"
+#include "game/uiviewname.h"
 #include "testing/client.h"
 #include "ui/framework/main/maincontroller.h"
 

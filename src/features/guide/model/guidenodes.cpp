@@ -1,10 +1,10 @@
 #include "features/guide/model/guidenodes.h"
 
-#include "core/game/openfunc.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guidestrengthen.h"
 #include "data/tables/missions.h"
 #include "data/base/rows.h"
+#include "game/openfunc.h"
 #include "platform/values/convert.h"
 #include "platform/values/numbers.h"
 

@@ -1,6 +1,5 @@
 #include "features/guide/screens/guidestrengthen.h"
 
-#include "core/game/openfunc.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guidestrengthen.h"
 #include "data/ports/user.h"
@@ -8,6 +7,7 @@
 #include "data/records/user.h"
 #include "data/tables/language.h"
 #include "data/tables/missions.h"
+#include "game/openfunc.h"
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
 

@@ -1,12 +1,12 @@
 #include "features/guild/screens/addition.h"
 
-#include "core/game/funcport.h"
 #include "data/ports/dataport.h"
 #include "data/ports/scienceperson.h"
 #include "data/records/manito.h"
 #include "data/tables/language.h"
 #include "features/guild/model/research.h"
 #include "features/guild/screens/science.h"
+#include "game/funcport.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/values/lists.h"

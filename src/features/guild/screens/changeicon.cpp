@@ -1,11 +1,11 @@
 #include "features/guild/screens/changeicon.h"
 
-#include "core/game/funcport.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
 #include "data/records/guild.h"
 #include "features/guild/model/guildrules.h"
 #include "features/guild/screens/guildlist.h"
+#include "game/funcport.h"
 #include "net/request.h"
 #include "ui/framework/main/maincontroller.h"
 

@@ -1,7 +1,5 @@
 #include "features/guild/screens/guildlist.h"
 
-#include "core/game/func.h"
-#include "core/game/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
 #include "data/ports/user.h"
@@ -11,6 +9,8 @@
 #include "data/tables/language.h"
 #include "features/guild/model/guildrules.h"
 #include "features/guild/screens/guildcreate.h"
+#include "game/func.h"
+#include "game/singleton.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "ui/common/widgets/guildicon.h"

@@ -1,8 +1,8 @@
 #include "features/guild/screens/guildlog.h"
 
-#include "core/game/func.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
+#include "game/func.h"
 #include "net/request.h"
 
 #include <fmt/format.h>

@@ -1,6 +1,5 @@
 #include "features/guild/screens/guildmember.h"
 
-#include "core/game/openfunc.h"
 #include "core/languagecoverdata.h"
 #include "data/dots/redmessagev2.h"
 #include "data/ports/dataport.h"
@@ -16,6 +15,7 @@
 #include "features/guild/screens/guildmain.h"
 #include "features/guild/screens/information.h"
 #include "features/guild/screens/setting.h"
+#include "game/openfunc.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"

@@ -1,6 +1,5 @@
 #include "features/guild/screens/science.h"
 
-#include "core/game/funcport.h"
 #include "data/base/rows.h"
 #include "data/dots/redmessage.h"
 #include "data/ports/dataport.h"
@@ -12,6 +11,7 @@
 #include "data/tables/dbhandle.h"
 #include "data/tables/guild.h"
 #include "data/tables/language.h"
+#include "game/funcport.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/above.h"

@@ -1,10 +1,10 @@
 #include "features/guild/screens/sciencelog.h"
 
-#include "core/game/func.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
 #include "data/records/guild.h"
 #include "data/tables/language.h"
+#include "game/func.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"

@@ -1,6 +1,5 @@
 #include "features/heroes/model/heronews.h"
 
-#include "core/game/openfunc.h"
 #include "data/ports/dataport.h"
 #include "data/ports/gemport.h"
 #include "data/ports/search.h"
@@ -12,6 +11,7 @@
 #include "data/tables/btnfunccelltype.h"
 #include "data/tables/init.h"
 #include "data/tables/items.h"
+#include "game/openfunc.h"
 #include "platform/values/lists.h"
 
 bool RedMessage::CheckForHeroGemRedMessage(std::string_view godGemStr, int32_t godGemIndex)

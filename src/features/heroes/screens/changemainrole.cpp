@@ -2,7 +2,6 @@
 
 #include "assets/loading/loadmanager.h"
 #include "assets/packs/assetbundletrack.h"
-#include "core/above/uiviewname.h"
 #include "data/ports/dataport.h"
 #include "data/ports/petport.h"
 #include "data/ports/user.h"
@@ -11,6 +10,7 @@
 #include "data/tables/baseidset.h"
 #include "data/tables/init.h"
 #include "data/tables/language.h"
+#include "game/uiviewname.h"
 #include "net/request.h"
 #include "platform/guid.h"
 #include "platform/ui/templates.h"

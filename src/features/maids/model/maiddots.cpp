@@ -1,4 +1,3 @@
-#include "core/game/singleton.h"
 #include "data/base/rows.h"
 #include "data/dots/redmessage.h"
 #include "data/ports/dataport.h"
@@ -9,6 +8,7 @@
 #include "data/records/user.h"
 #include "data/tables/levels.h"
 #include "data/tables/maids.h"
+#include "game/singleton.h"
 
 // The conditions under which maids have a red dot.
 

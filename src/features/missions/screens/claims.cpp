@@ -1,11 +1,11 @@
 #include "features/missions/screens/claims.h"
 
-#include "core/game/openfunc.h"
-#include "core/game/weaktip.h"
+#include "core/above/weaktip.h"
 #include "data/arguments/missionresetname.h"
 #include "data/records/mission.h"
 #include "data/tables/language.h"
 #include "data/tables/missions.h"
+#include "game/openfunc.h"
 #include "net/request.h"
 #include "ui/common/missions/missionjumps.h"
 #include "ui/common/notices/levelup.h"

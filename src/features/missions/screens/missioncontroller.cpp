@@ -1,7 +1,6 @@
 #include "features/missions/screens/missioncontroller.h"
 
-#include "core/game/openfunc.h"
-#include "core/game/weaktip.h"
+#include "core/above/weaktip.h"
 #include "data/dots/redmessage.h"
 #include "data/ports/dataport.h"
 #include "data/ports/missiondailyport.h"
@@ -18,6 +17,7 @@
 #include "features/missions/screens/daymissioncell.h"
 #include "features/missions/screens/missioncells.h"
 #include "features/missions/screens/missionlist.h"
+#include "game/openfunc.h"
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"

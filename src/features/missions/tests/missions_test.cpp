@@ -1,4 +1,3 @@
-#include "core/game/openfunc.h"
 #include "data/arguments/npcmissionvo.h"
 #include "data/base/rows.h"
 #include "data/ports/missiondailyport.h"
@@ -10,6 +9,7 @@
 #include "data/tables/levels.h"
 #include "data/tables/rides.h"
 #include "features/missions/screens/missioncells.h"
+#include "game/openfunc.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"

@@ -1,4 +1,3 @@
-#include "core/game/singleton.h"
 #include "data/base/rows.h"
 #include "data/dots/redlooks.h"
 #include "data/dots/redmessage.h"
@@ -12,6 +11,7 @@
 #include "data/records/user.h"
 #include "data/tables/btnfunccelltype.h"
 #include "data/tables/rides.h"
+#include "game/singleton.h"
 
 // The conditions under which the red dots of mounts are shown.
 

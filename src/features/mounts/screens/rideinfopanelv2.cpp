@@ -1,8 +1,6 @@
 #include "features/mounts/screens/rideinfopanelv2.h"
 
-#include "core/game/func.h"
-#include "core/game/singleton.h"
-#include "core/game/weaktip.h"
+#include "core/above/weaktip.h"
 #include "data/arguments/openshop.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
@@ -15,6 +13,8 @@
 #include "features/mounts/screens/ridedressupv2.h"
 #include "features/mounts/screens/ridelist.h"
 #include "features/mounts/screens/ridetips.h"
+#include "game/func.h"
+#include "game/singleton.h"
 #include "net/request.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"

@@ -1,6 +1,5 @@
 #include "features/mounts/screens/ridetips.h"
 
-#include "core/game/func.h"
 #include "data/records/ride.h"
 #include "data/records/skill.h"
 #include "data/tables/language.h"
@@ -8,6 +7,7 @@
 #include "data/tables/skills.h"
 #include "features/mounts/model/ridecosts.h"
 #include "features/mounts/screens/rideinfopanel.h"
+#include "game/func.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/values/lists.h"

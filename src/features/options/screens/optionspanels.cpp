@@ -1,13 +1,13 @@
 #include "features/options/screens/optionspanels.h"
 
 #include "core/display.h"
-#include "core/game/gamesetting.h"
 #include "core/messagebus.h"
 #include "core/prefs.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/optionbll.h"
 #include "data/records/account.h"
+#include "game/gamesetting.h"
 
 using M::Settings::GameSetting;
 

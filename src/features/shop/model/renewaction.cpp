@@ -1,14 +1,14 @@
 #include "features/shop/model/renewaction.h"
 
 #include "core/above/screens.h"
-#include "core/game/arrival.h"
-#include "core/game/singleton.h"
 #include "data/ports/actionget.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/activity.h"
 #include "data/records/user.h"
 #include "data/tables/init.h"
+#include "game/arrival.h"
+#include "game/singleton.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
 

@@ -1,4 +1,3 @@
-#include "core/game/singleton.h"
 #include "core/gameconfig.h"
 #include "data/dots/redlooks.h"
 #include "data/dots/redmessage.h"
@@ -14,6 +13,7 @@
 #include "data/records/shop.h"
 #include "data/records/user.h"
 #include "data/tables/btnfunccelltype.h"
+#include "game/singleton.h"
 
 // The conditions under which the red dots of shops, draws, recharges and VIP levels are shown.
 

@@ -1,10 +1,10 @@
 #include "features/shop/screens/tipbuy.h"
 
-#include "core/game/funcport.h"
 #include "data/ports/dataport.h"
 #include "data/rules/afford.h"
 #include "data/tables/baseidset.h"
 #include "data/tables/items.h"
+#include "game/funcport.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"

@@ -1,8 +1,5 @@
 #include "features/social/screens/flowers.h"
 
-#include "core/above/uiviewname.h"
-#include "core/game/func.h"
-#include "core/game/singleton.h"
 #include "data/arguments/ranktype.h"
 #include "data/base/rows.h"
 #include "data/dots/redmessage.h"
@@ -16,6 +13,9 @@
 #include "data/rules/afford.h"
 #include "data/tables/language.h"
 #include "features/social/screens/people.h"
+#include "game/func.h"
+#include "game/singleton.h"
+#include "game/uiviewname.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"

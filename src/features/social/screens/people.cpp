@@ -1,8 +1,8 @@
 #include "features/social/screens/people.h"
 
-#include "core/game/func.h"
-#include "core/game/singleton.h"
 #include "data/tables/language.h"
+#include "game/func.h"
+#include "game/singleton.h"
 #include "platform/values/numbers.h"
 
 #include <fmt/format.h>

@@ -1,7 +1,5 @@
 #include "features/social/screens/playerinfo.h"
 
-#include "core/above/uiviewname.h"
-#include "core/game/singleton.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/petport.h"
@@ -14,6 +12,8 @@
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
+#include "game/singleton.h"
+#include "game/uiviewname.h"
 #include "net/request.h"
 #include "platform/values/numbers.h"
 #include "ui/common/heroes/heroiconlist.h"

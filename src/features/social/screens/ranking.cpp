@@ -1,7 +1,6 @@
 #include "features/social/screens/ranking.h"
 
 #include "assets/packs/assetbundletrack.h"
-#include "core/above/uiviewname.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/dressport.h"
@@ -18,6 +17,7 @@
 #include "data/tables/language.h"
 #include "data/tables/social.h"
 #include "features/social/screens/people.h"
+#include "game/uiviewname.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
 #include "platform/values/members.h"

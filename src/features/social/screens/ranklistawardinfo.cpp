@@ -1,11 +1,11 @@
 #include "features/social/screens/ranklistawardinfo.h"
 
-#include "core/game/func.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/gameconfig.h"
 #include "data/tables/language.h"
 #include "data/tables/ranked.h"
+#include "game/func.h"
 #include "platform/values/lists.h"
 #include "ui/common/things/cellitemlist.h"
 #include "ui/common/widgets/playerrow.h"

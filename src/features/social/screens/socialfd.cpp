@@ -1,7 +1,5 @@
 #include "features/social/screens/socialfd.h"
 
-#include "core/above/uiviewname.h"
-#include "core/game/singleton.h"
 #include "data/arguments/playertips.h"
 #include "data/dots/redmessage.h"
 #include "data/dots/redmessagev2.h"
@@ -14,6 +12,8 @@
 #include "data/records/user.h"
 #include "data/tables/language.h"
 #include "features/social/screens/people.h"
+#include "game/singleton.h"
+#include "game/uiviewname.h"
 #include "net/request.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"

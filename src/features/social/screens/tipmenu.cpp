@@ -1,10 +1,10 @@
 #include "features/social/screens/tipmenu.h"
 
-#include "core/above/uiviewname.h"
 #include "data/ports/chat.h"
 #include "data/ports/dataport.h"
 #include "data/tables/language.h"
 #include "features/social/screens/people.h"
+#include "game/uiviewname.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/beside.h"
 #include "ui/framework/main/maincontroller.h"

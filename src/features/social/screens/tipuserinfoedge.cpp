@@ -1,7 +1,6 @@
 #include "features/social/screens/tipuserinfoedge.h"
 
 #include "battle/modes/room/roombattle.h"
-#include "core/above/uiviewname.h"
 #include "data/ports/chat.h"
 #include "data/ports/dataport.h"
 #include "data/ports/dressport.h"
@@ -13,6 +12,7 @@
 #include "data/tables/language.h"
 #include "features/social/screens/people.h"
 #include "features/social/screens/playerinfoview.h"
+#include "game/uiviewname.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"

@@ -1,4 +1,4 @@
-#include "core/above/uiviewname.h"
+#include "game/uiviewname.h"
 #include "platform/ui/widgets.h"
 #include "testing/ports.h"
 #include "ui/common/dialogs/tipwindows.h"

@@ -1,8 +1,8 @@
 #include "features/tutorials/screens/spotlight.h"
 
-#include "core/game/attention.h"
 #include "data/tables/language.h"
 #include "features/tutorials/screens/guidetarget.h"
+#include "game/attention.h"
 #include "platform/ui/fonts.h"
 #include "platform/ui/ui.h"
 #include "platform/world.h"

@@ -1,8 +1,6 @@
 #include "features/tutorials/screens/teach.h"
 
-#include "core/game/attention.h"
-#include "core/game/teach.h"
-#include "core/game/teachstepmanage.h"
+#include "core/above/teach.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/petport.h"
@@ -11,6 +9,8 @@
 #include "data/records/user.h"
 #include "data/tables/language.h"
 #include "features/tutorials/screens/spotlight.h"
+#include "game/attention.h"
+#include "game/teachstepmanage.h"
 #include "net/request.h"
 #include "platform/ui/templates.h"
 #include "platform/values/convert.h"

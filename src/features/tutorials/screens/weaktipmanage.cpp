@@ -1,6 +1,5 @@
 #include "features/tutorials/screens/weaktipmanage.h"
 
-#include "core/game/openfunc.h"
 #include "data/ports/boxbag.h"
 #include "data/ports/copy.h"
 #include "data/ports/copycampaign.h"
@@ -25,6 +24,7 @@
 #include "data/tables/dungeons.h"
 #include "data/tables/levels.h"
 #include "data/tables/missions.h"
+#include "game/openfunc.h"
 #include "platform/ui/list.h"
 #include "platform/ui/ui.h"
 #include "platform/values/lists.h"

@@ -1,4 +1,4 @@
-#include "core/game/weaktip.h"
+#include "core/above/weaktip.h"
 #include "features/tutorials/model/guidestep.h"
 #include "features/tutorials/model/newbienoserver.h"
 #include "features/tutorials/screens/spotlight.h"

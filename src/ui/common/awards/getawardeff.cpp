@@ -1,8 +1,8 @@
 #include "ui/common/awards/getawardeff.h"
 
-#include "core/game/teachstepmanage.h"
 #include "data/tables/equipment.h"
 #include "data/tables/rides.h"
+#include "game/teachstepmanage.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/lights.h"
 #include "platform/world.h"

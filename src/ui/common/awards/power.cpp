@@ -1,7 +1,6 @@
 #include "ui/common/awards/power.h"
 
 #include "core/above/plots.h"
-#include "core/game/singleton.h"
 #include "core/log.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
@@ -9,6 +8,7 @@
 #include "data/ports/user.h"
 #include "data/records/pet.h"
 #include "data/records/user.h"
+#include "game/singleton.h"
 #include "net/socketcontroller.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"

@@ -1,6 +1,5 @@
 #include "ui/common/awards/tipgetnewitem.h"
 
-#include "core/game/teachstepmanage.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"
 #include "data/ports/itemport.h"
@@ -14,6 +13,7 @@
 #include "data/tables/equipment.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
+#include "game/teachstepmanage.h"
 #include "net/playernews.h"
 #include "net/request.h"
 #include "platform/values/convert.h"

@@ -1,7 +1,7 @@
 #include "ui/common/awards/tippowerup.h"
 
-#include "core/above/uiviewname.h"
 #include "data/records/pet.h"
+#include "game/uiviewname.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/lights.h"
 #include "platform/world.h"

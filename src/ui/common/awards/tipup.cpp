@@ -1,9 +1,9 @@
 #include "ui/common/awards/tipup.h"
 
-#include "core/above/uiviewname.h"
 #include "core/awards.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
+#include "game/uiviewname.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/templates.h"
 #include "platform/ui/ui.h"

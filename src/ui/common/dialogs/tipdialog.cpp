@@ -1,11 +1,11 @@
 #include "ui/common/dialogs/tipdialog.h"
 
-#include "core/above/uiviewname.h"
-#include "core/game/funcport.h"
 #include "core/languagecoverdata.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/tables/language.h"
+#include "game/funcport.h"
+#include "game/uiviewname.h"
 #include "platform/guard.h"
 #include "platform/ui/list.h"
 #include "platform/world.h"

@@ -1,11 +1,11 @@
 #include "ui/common/dialogs/tipfunctrailer.h"
 
-#include "core/game/openfunc.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
 #include "data/tables/missions.h"
 #include "data/base/rows.h"
+#include "game/openfunc.h"
 #include "ui/common/dialogs/tiploader.h"
 #include "ui/common/notices/tipport.h"
 

@@ -1,8 +1,8 @@
 #include "ui/common/dialogs/tiploader.h"
 
 #include "assets/packs/assetbundletrack.h"
-#include "core/above/uiviewname.h"
 #include "core/theworld.h"
+#include "game/uiviewname.h"
 #include "platform/guid.h"
 #include "platform/ui/templates.h"
 

@@ -1,8 +1,8 @@
 #include "ui/common/dialogs/tipopenfunc.h"
 
 #include "assets/packs/assetbundletrack.h"
-#include "core/game/teach.h"
-#include "core/game/weaktip.h"
+#include "core/above/teach.h"
+#include "core/above/weaktip.h"
 #include "core/theworld.h"
 #include "data/dots/redmessage.h"
 #include "data/dots/redmessagev2.h"

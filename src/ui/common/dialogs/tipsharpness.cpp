@@ -3,7 +3,7 @@
 #include "assets/packs/asset.h"
 #include "assets/loading/loadmanager.h"
 #include "core/deviceinfo.h"
-#include "core/game/gamesetting.h"
+#include "game/gamesetting.h"
 
 using M::Settings::GameSetting;
 

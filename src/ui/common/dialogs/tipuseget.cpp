@@ -1,7 +1,5 @@
 #include "ui/common/dialogs/tipuseget.h"
 
-#include "core/above/uiviewname.h"
-#include "core/game/func.h"
 #include "data/ports/dataport.h"
 #include "data/ports/getway.h"
 #include "data/ports/itemport.h"
@@ -10,6 +8,8 @@
 #include "data/records/pet.h"
 #include "data/tables/items.h"
 #include "data/tables/language.h"
+#include "game/func.h"
+#include "game/uiviewname.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/itemuse.h"
 #include "ui/common/things/thingfacts.h"

@@ -1,6 +1,6 @@
 #include "ui/common/equipment/equipbag.h"
 
-#include "core/game/weaktip.h"
+#include "core/above/weaktip.h"
 #include "core/log.h"
 #include "data/arguments/equipsystemvo.h"
 #include "data/records/equip.h"

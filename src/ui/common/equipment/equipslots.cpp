@@ -1,6 +1,6 @@
 #include "ui/common/equipment/equipslots.h"
 
-#include "core/game/weaktip.h"
+#include "core/above/weaktip.h"
 #include "data/ports/search.h"
 #include "data/records/equip.h"
 #include "data/tables/equipment.h"

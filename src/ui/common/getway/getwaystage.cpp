@@ -1,7 +1,5 @@
 #include "ui/common/getway/getwaystage.h"
 
-#include "core/above/uiviewname.h"
-#include "core/game/openfunc.h"
 #include "data/arguments/sweepneed.h"
 #include "data/arguments/sweepvo.h"
 #include "data/ports/copy.h"
@@ -15,6 +13,8 @@
 #include "data/rules/sweepstatus.h"
 #include "data/tables/dungeons.h"
 #include "data/tables/language.h"
+#include "game/openfunc.h"
+#include "game/uiviewname.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicontroller.h"

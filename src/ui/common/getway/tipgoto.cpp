@@ -1,8 +1,8 @@
 #include "ui/common/getway/tipgoto.h"
 
-#include "core/above/uiviewname.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
+#include "game/uiviewname.h"
 #include "platform/world.h"
 #include "ui/common/dialogs/tipwindows.h"
 #include "ui/framework/loading/uisceneloader.h"

@@ -1,8 +1,7 @@
 #include "ui/common/notices/levelup.h"
 
-#include "core/above/uiviewname.h"
-#include "core/game/teach.h"
-#include "core/game/weaktip.h"
+#include "core/above/teach.h"
+#include "core/above/weaktip.h"
 #include "data/base/rows.h"
 #include "data/dots/redmessage.h"
 #include "data/ports/dataport.h"
@@ -10,6 +9,7 @@
 #include "data/records/pet.h"
 #include "data/records/user.h"
 #include "data/tables/levels.h"
+#include "game/uiviewname.h"
 #include "net/socketcontroller.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/lights.h"

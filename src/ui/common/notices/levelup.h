@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/game/attention.h"
+#include "game/attention.h"
 #include "platform/ui/list.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

@@ -1,6 +1,6 @@
 #include "ui/common/notices/tipbrief.h"
 
-#include "core/game/func.h"
+#include "game/func.h"
 #include "platform/world.h"
 #include "ui/common/dialogs/tiploader.h"
 

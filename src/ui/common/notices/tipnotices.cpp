@@ -1,5 +1,5 @@
-#include "core/above/uiviewname.h"
 #include "data/ports/dataport.h"
+#include "game/uiviewname.h"
 #include "ui/common/notices/levelup.h"
 #include "ui/common/awards/tipawardsdrop.h"
 #include "ui/common/dialogs/tipopenfunc.h"

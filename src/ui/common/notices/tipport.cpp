@@ -1,7 +1,6 @@
 #include "ui/common/notices/tipport.h"
 
 #include "core/above/notices.h"
-#include "core/above/uiviewname.h"
 #include "core/languagecoverdata.h"
 #include "core/log.h"
 #include "core/theworld.h"
@@ -10,6 +9,7 @@
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
+#include "game/uiviewname.h"
 #include "net/socketcontroller.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"

@@ -1,7 +1,7 @@
 #include "ui/common/notices/tipsys.h"
 
-#include "core/above/uiviewname.h"
 #include "core/theworld.h"
+#include "game/uiviewname.h"
 #include "platform/ui/templates.h"
 #include "platform/ui/ui.h"
 #include "platform/world.h"

@@ -1,4 +1,4 @@
-#include "core/above/uiviewname.h"
+#include "game/uiviewname.h"
 #include "testing/client.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"

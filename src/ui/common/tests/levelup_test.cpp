@@ -1,10 +1,10 @@
 #include "ui/common/notices/levelup.h"
 
-#include "core/game/openfunc.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "data/tables/levels.h"
+#include "game/openfunc.h"
 #include "testing/players.h"
 #include "ui/common/dialogs/tipopenfunc.h"
 #include "ui/common/notices/tipport.h"

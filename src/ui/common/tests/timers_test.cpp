@@ -1,4 +1,4 @@
-#include "core/game/singleton.h"
+#include "game/singleton.h"
 #include "platform/ui/templates.h"
 #include "testing/game.h"
 #include "ui/common/widgets/btnlongpress.h"

@@ -1,10 +1,10 @@
 #include "ui/common/things/itemuse.h"
 
-#include "core/above/uiviewname.h"
 #include "data/ports/itemport.h"
 #include "data/records/item.h"
 #include "data/tables/items.h"
 #include "data/tables/language.h"
+#include "game/uiviewname.h"
 #include "net/request.h"
 #include "platform/ui/widget.h"
 #include "platform/values/members.h"

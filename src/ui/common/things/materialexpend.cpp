@@ -1,8 +1,8 @@
 #include "ui/common/things/materialexpend.h"
 
-#include "core/game/func.h"
 #include "data/ports/dataport.h"
 #include "data/ports/itemport.h"
+#include "game/func.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/commoncell.h"
 

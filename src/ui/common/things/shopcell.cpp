@@ -1,8 +1,8 @@
 #include "ui/common/things/shopcell.h"
 
-#include "core/game/func.h"
-#include "core/game/funcport.h"
 #include "data/ports/dataport.h"
+#include "game/func.h"
+#include "game/funcport.h"
 #include "ui/framework/cells/commoncell.h"
 
 DESCRIBE(ShopCell, cell, txtName, txtMoney, txtTag, txtRank, payIcon, rowMoney, isBuy, selectObj)

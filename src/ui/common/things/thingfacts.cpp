@@ -1,6 +1,5 @@
 #include "ui/common/things/thingfacts.h"
 
-#include "core/game/func.h"
 #include "data/ports/activityyy.h"
 #include "data/ports/dataport.h"
 #include "data/ports/dressport.h"
@@ -31,6 +30,7 @@
 #include "data/tables/language.h"
 #include "data/tables/plans.h"
 #include "data/tables/rides.h"
+#include "game/func.h"
 
 #include <fmt/format.h>
 

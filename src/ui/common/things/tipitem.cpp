@@ -1,7 +1,6 @@
 #include "ui/common/things/tipitem.h"
 
-#include "core/game/func.h"
-#include "core/game/weaktip.h"
+#include "core/above/weaktip.h"
 #include "data/arguments/sweepneed.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
@@ -16,6 +15,7 @@
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "data/tables/skills.h"
+#include "game/func.h"
 #include "platform/values/numbers.h"
 #include "ui/common/getway/getwayto.h"
 #include "ui/common/things/itemuse.h"

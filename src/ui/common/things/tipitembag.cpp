@@ -1,6 +1,6 @@
 #include "ui/common/things/tipitembag.h"
 
-#include "core/above/uiviewname.h"
+#include "game/uiviewname.h"
 #include "ui/common/things/cellitemlist.h"
 #include "data/tables/language.h"
 #include "platform/guard.h"

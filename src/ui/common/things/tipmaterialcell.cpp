@@ -1,6 +1,6 @@
 #include "ui/common/things/tipmaterialcell.h"
 
-#include "core/game/teach.h"
+#include "core/above/teach.h"
 #include "ui/framework/cells/commoncell.h"
 
 DESCRIBE(TipMaterialCell, cCell, txtNum, btnClear, OnClearNumButtonClick)

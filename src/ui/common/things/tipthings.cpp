@@ -1,4 +1,3 @@
-#include "core/above/uiviewname.h"
 #include "data/arguments/herostarinfo.h"
 #include "data/records/dress.h"
 #include "data/records/equip.h"
@@ -13,6 +12,7 @@
 #include "data/tables/items.h"
 #include "data/tables/plans.h"
 #include "data/tables/rides.h"
+#include "game/uiviewname.h"
 #include "ui/common/dialogs/tipwindows.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"

@@ -1,8 +1,8 @@
 #include "ui/common/widgets/costrow.h"
 
-#include "core/game/func.h"
 #include "data/ports/dataport.h"
 #include "data/ports/itemport.h"
+#include "game/func.h"
 #include "net/playernews.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"

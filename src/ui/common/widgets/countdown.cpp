@@ -1,7 +1,7 @@
 #include "ui/common/widgets/countdown.h"
 
-#include "core/game/func.h"
-#include "core/game/singleton.h"
+#include "game/func.h"
+#include "game/singleton.h"
 #include "platform/ui/widgets.h"
 #include "platform/values/format.h"
 

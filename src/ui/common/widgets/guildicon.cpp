@@ -1,8 +1,8 @@
 #include "ui/common/widgets/guildicon.h"
 
-#include "core/game/funcport.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
+#include "game/funcport.h"
 
 #include <fmt/format.h>
 

@@ -1,12 +1,12 @@
 #include "ui/common/widgets/playerrow.h"
 
-#include "core/game/func.h"
 #include "data/ports/dataport.h"
 #include "data/ports/petport.h"
 #include "data/ports/title.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "data/tables/social.h"
+#include "game/func.h"
 
 #include <fmt/format.h>
 

@@ -1,11 +1,11 @@
 #include "ui/common/widgets/tipnumber.h"
 
-#include "core/game/funcport.h"
 #include "data/ports/dataport.h"
 #include "data/ports/itemport.h"
 #include "data/records/equip.h"
 #include "data/records/goods.h"
 #include "data/tables/language.h"
+#include "game/funcport.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"

@@ -2,13 +2,13 @@
 
 #include "assets/packs/assetbundletrack.h"
 #include "core/above/notices.h"
-#include "core/game/func.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/title.h"
 #include "data/records/pet.h"
 #include "data/tables/heroes.h"
 #include "data/tables/social.h"
+#include "game/func.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/templates.h"
 

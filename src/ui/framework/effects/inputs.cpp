@@ -1,7 +1,7 @@
 #include "ui/framework/effects/inputs.h"
 
-#include "core/game/funcport.h"
 #include "data/ports/dataport.h"
+#include "game/funcport.h"
 #include "platform/world.h"
 
 DESCRIBE(PointerAction, pressed, held, left, inside, heldInside, outside, time, OnHeld)

@@ -1,10 +1,10 @@
 #include "ui/framework/main/cameraplayerinfo.h"
 
-#include "core/game/attention.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
+#include "game/attention.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
 

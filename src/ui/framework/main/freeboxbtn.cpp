@@ -1,9 +1,6 @@
 #include "ui/framework/main/freeboxbtn.h"
 
 #include "core/above/notices.h"
-#include "core/game/func.h"
-#include "core/game/openfunc.h"
-#include "core/game/singleton.h"
 #include "data/ports/boxbag.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -11,6 +8,9 @@
 #include "data/tables/btnfunccelltype.h"
 #include "data/tables/init.h"
 #include "data/tables/language.h"
+#include "game/func.h"
+#include "game/openfunc.h"
+#include "game/singleton.h"
 #include "net/request.h"
 #include "ui/framework/main/maincontroller.h"
 

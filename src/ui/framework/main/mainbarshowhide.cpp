@@ -1,8 +1,8 @@
 #include "ui/framework/main/mainbarshowhide.h"
 
 #include "core/above/town.h"
-#include "core/above/uiviewname.h"
-#include "core/game/teachstepmanage.h"
+#include "game/teachstepmanage.h"
+#include "game/uiviewname.h"
 #include "platform/stage/set.h"
 #include "ui/framework/main/maincontroller.h"
 

@@ -58,7 +58,7 @@ public:
     /// Registers a callback for every screen that is about to open or close, such as the guide for new players.
     static bool OnSwitching(std::function<void(const std::string& viewName, bool isClosing)> listener);
 
-    /// Registers work of a feature for the player's arrival in town (see core/game/arrival.h).
+    /// Registers work of a feature for the player's arrival in town (see game/arrival.h).
     static bool OnArrival(std::string_view step, std::function<void()> work);
 
     // A queue of screens that open by themselves, one after the other, whenever the player has nothing but the town before them.

@@ -1,9 +1,6 @@
 #include "ui/framework/main/maintop.h"
 
 #include "core/above/notices.h"
-#include "core/game/func.h"
-#include "core/game/funcport.h"
-#include "core/game/singleton.h"
 #include "core/gameconfig.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
@@ -17,6 +14,9 @@
 #include "data/tables/init.h"
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
+#include "game/func.h"
+#include "game/funcport.h"
+#include "game/singleton.h"
 #include "ui/framework/cells/smallcells.h"
 #include "ui/framework/main/maincontroller.h"
 

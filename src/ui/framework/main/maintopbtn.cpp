@@ -1,10 +1,10 @@
 #include "ui/framework/main/maintopbtn.h"
 
+#include "core/above/teach.h"
 #include "core/above/town.h"
-#include "core/game/singleton.h"
-#include "core/game/teach.h"
 #include "core/prefs.h"
 #include "core/theworld.h"
+#include "game/singleton.h"
 #include "platform/ui/list.h"
 #include "platform/ui/ui.h"
 #include "ui/framework/main/mainbackview.h"

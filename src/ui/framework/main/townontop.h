@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/game/popups.h"
+#include "game/popups.h"
 
 #include <cstdint>
 

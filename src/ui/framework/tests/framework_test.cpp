@@ -1,7 +1,7 @@
 #include "assets/loading/loadmanager.h"
 #include "assets/loading/loadprogressui.h"
-#include "core/above/uiviewname.h"
 #include "core/scenes.h"
+#include "game/uiviewname.h"
 #include "ui/framework/effects/followobj.h"
 #include "ui/framework/main/mainbarshowhide.h"
 #include "ui/framework/main/maincontroller.h"

@@ -1,10 +1,10 @@
 #include "ui/framework/views/uicontroller.h"
 
 #include "assets/loading/loader.h"
-#include "core/game/func.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
 #include "core/util.h"
+#include "game/func.h"
 #include "ui/framework/main/mainbuttons.h"
 #include "ui/framework/main/maincontroller.h"
 #include "platform/ui/templates.h"

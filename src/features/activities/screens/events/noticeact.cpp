@@ -1,6 +1,5 @@
 #include "features/activities/screens/events/noticeact.h"
 
-#include "core/game/openfunc.h"
 #include "core/gameconfig.h"
 #include "data/ports/dataport.h"
 #include "data/ports/signport.h"
@@ -8,6 +7,7 @@
 #include "data/tables/language.h"
 #include "data/tables/social.h"
 #include "features/activities/model/noticeactport.h"
+#include "game/openfunc.h"
 #include "net/request.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/sceneutils.h"

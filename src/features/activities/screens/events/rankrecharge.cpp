@@ -1,9 +1,9 @@
 #include "features/activities/screens/events/rankrecharge.h"
 
-#include "core/game/func.h"
-#include "core/game/singleton.h"
 #include "data/base/recordlist.h"
 #include "data/tables/language.h"
+#include "game/func.h"
+#include "game/singleton.h"
 #include "net/request.h"
 #include "platform/values/members.h"
 #include "ui/common/things/cellitemlist.h"

@@ -1,6 +1,5 @@
 #include "features/activities/screens/games/diggems.h"
 
-#include "core/above/uiviewname.h"
 #include "data/ports/dataport.h"
 #include "data/ports/dig.h"
 #include "data/ports/itemport.h"
@@ -10,6 +9,7 @@
 #include "data/tables/challenges.h"
 #include "data/tables/language.h"
 #include "features/activities/screens/games/digmap.h"
+#include "game/uiviewname.h"
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"

@@ -1,7 +1,5 @@
 #include "features/activities/screens/games/exchangeactivity.h"
 
-#include "core/game/func.h"
-#include "core/game/singleton.h"
 #include "data/ports/activityyy.h"
 #include "data/ports/exchangeactivity.h"
 #include "data/ports/exchangedata.h"
@@ -10,6 +8,8 @@
 #include "data/tables/activities.h"
 #include "data/tables/language.h"
 #include "data/tables/plans.h"
+#include "game/func.h"
+#include "game/singleton.h"
 #include "net/playernews.h"
 #include "net/request.h"
 #include "platform/ui/above.h"

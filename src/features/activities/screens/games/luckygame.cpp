@@ -1,8 +1,6 @@
 #include "features/activities/screens/games/luckygame.h"
 
 #include "assets/loading/applicationmanager.h"
-#include "core/game/func.h"
-#include "core/game/singleton.h"
 #include "core/prefs.h"
 #include "core/theworld.h"
 #include "data/ports/activity.h"
@@ -15,6 +13,8 @@
 #include "data/tables/plans.h"
 #include "features/activities/screens/games/luckyawards.h"
 #include "features/activities/screens/games/luckymessages.h"
+#include "game/func.h"
+#include "game/singleton.h"
 #include "net/request.h"
 #include "platform/guard.h"
 #include "platform/values/convert.h"

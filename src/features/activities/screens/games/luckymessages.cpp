@@ -1,9 +1,9 @@
 #include "features/activities/screens/games/luckymessages.h"
 
-#include "core/game/func.h"
-#include "core/game/singleton.h"
 #include "data/records/plan.h"
 #include "data/tables/language.h"
+#include "game/func.h"
+#include "game/singleton.h"
 #include "platform/world.h"
 
 #include <fmt/format.h>

@@ -1,8 +1,5 @@
 #include "features/activities/screens/games/turndisc.h"
 
-#include "core/above/uiviewname.h"
-#include "core/game/func.h"
-#include "core/game/singleton.h"
 #include "core/prefs.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -15,6 +12,9 @@
 #include "features/activities/model/planbetting.h"
 #include "features/activities/screens/games/turntable.h"
 #include "features/activities/screens/panels.h"
+#include "game/func.h"
+#include "game/singleton.h"
+#include "game/uiviewname.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/values/convert.h"

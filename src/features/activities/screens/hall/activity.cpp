@@ -1,7 +1,5 @@
 #include "features/activities/screens/hall/activity.h"
 
-#include "core/game/eachday.h"
-#include "core/game/singleton.h"
 #include "data/base/rows.h"
 #include "data/dots/redmessagev2.h"
 #include "data/ports/activity.h"
@@ -17,6 +15,8 @@
 #include "features/activities/model/achieveport.h"
 #include "features/activities/model/puzzleport.h"
 #include "features/activities/screens/panels.h"
+#include "game/eachday.h"
+#include "game/singleton.h"
 #include "platform/ui/templates.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"

@@ -1,7 +1,5 @@
 #include "features/activities/screens/hall/bankpanel.h"
 
-#include "core/game/func.h"
-#include "core/game/singleton.h"
 #include "data/dots/redlooks.h"
 #include "data/dots/redmessagev2.h"
 #include "data/ports/activity.h"
@@ -9,6 +7,8 @@
 #include "data/records/activity.h"
 #include "data/rules/afford.h"
 #include "data/tables/language.h"
+#include "game/func.h"
+#include "game/singleton.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"

@@ -1,6 +1,5 @@
 #include "features/activities/screens/hall/picturepanel.h"
 
-#include "core/above/uiviewname.h"
 #include "data/arguments/openshop.h"
 #include "data/dots/redmessagev2.h"
 #include "data/ports/activity.h"
@@ -12,6 +11,7 @@
 #include "data/tables/init.h"
 #include "data/tables/language.h"
 #include "features/activities/model/puzzleport.h"
+#include "game/uiviewname.h"
 #include "net/request.h"
 #include "platform/ui/lights.h"
 #include "platform/ui/templates.h"

@@ -1,8 +1,5 @@
 #include "features/activities/screens/hall/ranklistpanel.h"
 
-#include "core/game/func.h"
-#include "core/game/openfunc.h"
-#include "core/game/singleton.h"
 #include "data/arguments/ranktype.h"
 #include "data/ports/activity.h"
 #include "data/ports/dataport.h"
@@ -14,6 +11,9 @@
 #include "data/tables/btnfunccelltype.h"
 #include "data/tables/dresses.h"
 #include "data/tables/language.h"
+#include "game/func.h"
+#include "game/openfunc.h"
+#include "game/singleton.h"
 #include "net/request.h"
 #include "platform/ui/templates.h"
 #include "platform/values/members.h"

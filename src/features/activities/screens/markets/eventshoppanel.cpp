@@ -1,7 +1,5 @@
 #include "features/activities/screens/markets/eventshoppanel.h"
 
-#include "core/game/func.h"
-#include "core/game/singleton.h"
 #include "data/ports/activity.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -9,6 +7,8 @@
 #include "data/rules/afford.h"
 #include "data/tables/activities.h"
 #include "data/tables/language.h"
+#include "game/func.h"
+#include "game/singleton.h"
 #include "net/request.h"
 #include "platform/ui/above.h"
 #include "ui/common/notices/tipport.h"

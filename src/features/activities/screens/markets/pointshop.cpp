@@ -1,6 +1,5 @@
 #include "features/activities/screens/markets/pointshop.h"
 
-#include "core/game/singleton.h"
 #include "data/arguments/tipbuyvo.h"
 #include "data/ports/activity.h"
 #include "data/ports/activitytypes.h"
@@ -12,6 +11,7 @@
 #include "data/tables/language.h"
 #include "data/tables/plans.h"
 #include "data/tables/shop.h"
+#include "game/singleton.h"
 #include "net/request.h"
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"

@@ -1,6 +1,5 @@
 #include "features/activities/screens/markets/snatchpanel.h"
 
-#include "core/game/func.h"
 #include "data/base/rows.h"
 #include "data/ports/activitysnatch.h"
 #include "data/ports/activitysnatchlog.h"
@@ -15,6 +14,7 @@
 #include "data/tables/plans.h"
 #include "features/activities/model/plansnatch.h"
 #include "features/activities/screens/markets/pointshop.h"
+#include "game/func.h"
 #include "net/request.h"
 #include "platform/ui/above.h"
 #include "platform/values/numbers.h"

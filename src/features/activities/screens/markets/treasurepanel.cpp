@@ -1,6 +1,5 @@
 #include "features/activities/screens/markets/treasurepanel.h"
 
-#include "core/game/func.h"
 #include "data/ports/activity.h"
 #include "data/ports/activitytreasure.h"
 #include "data/ports/activitytreasurelog.h"
@@ -12,6 +11,7 @@
 #include "data/tables/language.h"
 #include "data/tables/plans.h"
 #include "features/activities/model/plantreasurelog.h"
+#include "game/func.h"
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
 

@@ -1,8 +1,6 @@
 #include "features/activities/screens/plans/activityyy.h"
 
-#include "core/game/eachday.h"
-#include "core/game/singleton.h"
-#include "core/game/weaktip.h"
+#include "core/above/weaktip.h"
 #include "data/dots/redmessagev2.h"
 #include "data/ports/activity.h"
 #include "data/ports/dataport.h"
@@ -11,6 +9,8 @@
 #include "data/ports/user.h"
 #include "data/records/user.h"
 #include "data/tables/language.h"
+#include "game/eachday.h"
+#include "game/singleton.h"
 #include "net/request.h"
 #include "platform/ui/templates.h"
 #include "platform/values/numbers.h"

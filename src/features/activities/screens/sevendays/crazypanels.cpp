@@ -1,6 +1,5 @@
 #include "features/activities/screens/sevendays/crazypanels.h"
 
-#include "core/game/func.h"
 #include "data/ports/dataport.h"
 #include "data/ports/seven.h"
 #include "data/ports/user.h"
@@ -9,6 +8,7 @@
 #include "data/tables/activities.h"
 #include "data/tables/language.h"
 #include "features/activities/screens/sevendays/activitycrazy.h"
+#include "game/func.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"

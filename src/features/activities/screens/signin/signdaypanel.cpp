@@ -1,8 +1,5 @@
 #include "features/activities/screens/signin/signdaypanel.h"
 
-#include "core/game/eachday.h"
-#include "core/game/func.h"
-#include "core/game/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/ports/signport.h"
 #include "data/ports/user.h"
@@ -10,6 +7,9 @@
 #include "data/records/user.h"
 #include "data/tables/activities.h"
 #include "data/tables/language.h"
+#include "game/eachday.h"
+#include "game/func.h"
+#include "game/singleton.h"
 #include "net/request.h"
 #include "platform/ui/lights.h"
 #include "platform/ui/templates.h"

@@ -1,8 +1,5 @@
 #include "features/activities/screens/signin/signmonth.h"
 
-#include "core/game/eachday.h"
-#include "core/game/func.h"
-#include "core/game/singleton.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/petport.h"
@@ -17,6 +14,9 @@
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
+#include "game/eachday.h"
+#include "game/func.h"
+#include "game/singleton.h"
 #include "net/playernews.h"
 #include "net/request.h"
 #include "platform/ui/lights.h"

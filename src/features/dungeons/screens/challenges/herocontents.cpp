@@ -2,8 +2,6 @@
 
 #include "battle/flow/fightentry.h"
 #include "battle/flow/gameinfo.h"
-#include "core/game/eachday.h"
-#include "core/game/singleton.h"
 #include "data/base/rows.h"
 #include "data/ports/copyactivnumport.h"
 #include "data/ports/dataport.h"
@@ -15,6 +13,8 @@
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "features/dungeons/model/herocontentsport.h"
+#include "game/eachday.h"
+#include "game/singleton.h"
 #include "net/request.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"

@@ -3,7 +3,6 @@
 
 #include "battle/flow/fightentry.h"
 #include "battle/flow/gameinfo.h"
-#include "core/game/singleton.h"
 #include "data/fights/fightproperty.h"
 #include "data/ports/copyswordsman.h"
 #include "data/ports/dataport.h"
@@ -16,6 +15,7 @@
 #include "data/tables/language.h"
 #include "features/dungeons/screens/frenzy.h"
 #include "features/dungeons/screens/sweeppanel.h"
+#include "game/singleton.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/lights.h"
 #include "platform/values/lists.h"

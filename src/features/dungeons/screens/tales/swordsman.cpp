@@ -1,8 +1,7 @@
 #include "features/dungeons/screens/tales/swordsman.h"
 
 #include "assets/packs/assetbundletrack.h"
-#include "core/game/func.h"
-#include "core/game/weaktip.h"
+#include "core/above/weaktip.h"
 #include "data/ports/copyswordsman.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -12,6 +11,7 @@
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "features/dungeons/screens/stageinfo.h"
+#include "game/func.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/above.h"

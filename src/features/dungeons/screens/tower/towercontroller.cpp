@@ -1,8 +1,6 @@
 #include "features/dungeons/screens/tower/towercontroller.h"
 
 #include "battle/flow/gameinfo.h"
-#include "core/game/func.h"
-#include "core/game/singleton.h"
 #include "data/arguments/formationvo.h"
 #include "data/dots/redmessage.h"
 #include "data/ports/dataport.h"
@@ -17,6 +15,8 @@
 #include "features/dungeons/model/towerrules.h"
 #include "features/dungeons/screens/tower/tiptowerinfo.h"
 #include "features/dungeons/screens/tower/towerlayers.h"
+#include "game/func.h"
+#include "game/singleton.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"

@@ -1,6 +1,5 @@
 #include "features/dungeons/screens/tower/towerformation.h"
 
-#include "core/game/singleton.h"
 #include "core/theworld.h"
 #include "data/base/property.h"
 #include "data/ports/dataport.h"
@@ -20,6 +19,7 @@
 #include "data/tables/language.h"
 #include "data/tables/rides.h"
 #include "features/dungeons/screens/tower/slidehptip.h"
+#include "game/singleton.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/values/lists.h"

@@ -1,7 +1,5 @@
 #include "features/dungeons/screens/tower/towerranklist.h"
 
-#include "core/game/func.h"
-#include "core/game/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/ports/tower.h"
 #include "data/ports/user.h"
@@ -9,6 +7,8 @@
 #include "data/records/user.h"
 #include "data/tables/language.h"
 #include "features/dungeons/screens/tower/tiptowerinfo.h"
+#include "game/func.h"
+#include "game/singleton.h"
 #include "net/request.h"
 #include "platform/values/members.h"
 #include "ui/common/notices/tipport.h"

@@ -1,8 +1,6 @@
 #include "features/dungeons/screens/worldboss/worldboss.h"
 
 #include "battle/flow/fightentry.h"
-#include "core/game/eachday.h"
-#include "core/game/func.h"
 #include "data/base/rows.h"
 #include "data/dots/redmessage.h"
 #include "data/ports/copyactivnumport.h"
@@ -14,6 +12,8 @@
 #include "data/tables/fights.h"
 #include "data/tables/language.h"
 #include "features/dungeons/screens/worldboss/worldbossfight.h"
+#include "game/eachday.h"
+#include "game/func.h"
 #include "net/request.h"
 #include "platform/values/lists.h"
 #include "ui/common/heroes/heromodel.h"

@@ -1,8 +1,6 @@
 #include "features/dungeons/screens/worldboss/worldbosshelp.h"
 
 #include "battle/flow/gameinfo.h"
-#include "core/game/func.h"
-#include "core/game/singleton.h"
 #include "data/dots/redmessage.h"
 #include "data/ports/chat.h"
 #include "data/ports/dataport.h"
@@ -13,6 +11,8 @@
 #include "data/tables/challenges.h"
 #include "data/tables/language.h"
 #include "features/dungeons/screens/worldboss/worldbossfight.h"
+#include "game/func.h"
+#include "game/singleton.h"
 #include "net/request.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"

@@ -1,6 +1,5 @@
 #include "features/dungeons/screens/worldboss/worldbossready.h"
 
-#include "core/above/uiviewname.h"
 #include "data/arguments/formationvo.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
@@ -13,6 +12,7 @@
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "features/dungeons/screens/worldboss/worldbossfight.h"
+#include "game/uiviewname.h"
 #include "net/request.h"
 #include "platform/values/lists.h"
 #include "ui/common/heroes/heromodel.h"

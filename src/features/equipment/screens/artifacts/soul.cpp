@@ -1,6 +1,5 @@
 #include "features/equipment/screens/artifacts/soul.h"
 
-#include "core/game/func.h"
 #include "data/dots/redmessage.h"
 #include "data/ports/artifact.h"
 #include "data/ports/dataport.h"
@@ -13,6 +12,7 @@
 #include "data/tables/language.h"
 #include "features/equipment/model/souldust.h"
 #include "features/equipment/screens/artifacts/superequip.h"
+#include "game/func.h"
 #include "net/request.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"

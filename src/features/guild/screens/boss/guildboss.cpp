@@ -1,6 +1,5 @@
 #include "features/guild/screens/boss/guildboss.h"
 
-#include "core/game/singleton.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/guild.h"
@@ -12,6 +11,7 @@
 #include "data/tables/guild.h"
 #include "data/tables/language.h"
 #include "features/guild/model/guildboss.h"
+#include "game/singleton.h"
 #include "net/request.h"
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"

@@ -1,6 +1,5 @@
 #include "features/guild/screens/plays/guilddevote.h"
 
-#include "core/game/funcport.h"
 #include "data/base/rows.h"
 #include "data/dots/redlooks.h"
 #include "data/dots/redmessagev2.h"
@@ -10,6 +9,7 @@
 #include "data/records/guild.h"
 #include "data/tables/guild.h"
 #include "data/tables/language.h"
+#include "game/funcport.h"
 #include "net/request.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"

@@ -1,8 +1,5 @@
 #include "features/guild/screens/war/guildfight.h"
 
-#include "core/game/func.h"
-#include "core/game/singleton.h"
-#include "core/game/teachstepmanage.h"
 #include "data/arguments/guildjump.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
@@ -13,6 +10,9 @@
 #include "data/records/user.h"
 #include "data/tables/guild.h"
 #include "data/tables/language.h"
+#include "game/func.h"
+#include "game/singleton.h"
+#include "game/teachstepmanage.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "ui/common/notices/tipport.h"

@@ -1,6 +1,5 @@
 #include "features/heroes/screens/panel/heropanel.h"
 
-#include "core/above/uiviewname.h"
 #include "core/awards.h"
 #include "data/ports/dataport.h"
 #include "data/ports/petport.h"
@@ -11,6 +10,7 @@
 #include "data/tables/skills.h"
 #include "features/heroes/screens/panel/accountbar.h"
 #include "features/heroes/screens/panel/heroupexp.h"
+#include "game/uiviewname.h"
 #include "platform/ui/templates.h"
 #include "platform/values/convert.h"
 #include "platform/world.h"

@@ -1,7 +1,7 @@
 #include "features/heroes/screens/panel/heroupexp.h"
 
-#include "core/game/teach.h"
-#include "core/game/weaktip.h"
+#include "core/above/teach.h"
+#include "core/above/weaktip.h"
 #include "core/gameconfig.h"
 #include "data/arguments/tipbuyvo.h"
 #include "data/ports/dataport.h"

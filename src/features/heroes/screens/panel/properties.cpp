@@ -1,6 +1,5 @@
 #include "features/heroes/screens/panel/properties.h"
 
-#include "core/above/uiviewname.h"
 #include "core/gameconfig.h"
 #include "data/ports/dataport.h"
 #include "data/ports/petport.h"
@@ -8,6 +7,7 @@
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "features/heroes/screens/panel/heroupexp.h"
+#include "game/uiviewname.h"
 #include "ui/common/heroes/heropetcard.h"
 #include "ui/common/widgets/attributerows.h"
 #include "ui/common/widgets/expbar.h"

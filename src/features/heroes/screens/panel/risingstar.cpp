@@ -1,7 +1,5 @@
 #include "features/heroes/screens/panel/risingstar.h"
 
-#include "core/game/attention.h"
-#include "core/game/func.h"
 #include "data/ports/dataport.h"
 #include "data/ports/petport.h"
 #include "data/ports/user.h"
@@ -11,6 +9,8 @@
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "features/heroes/screens/panel/risetexts.h"
+#include "game/attention.h"
+#include "game/func.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/lights.h"

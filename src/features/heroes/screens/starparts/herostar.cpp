@@ -1,7 +1,6 @@
 #include "features/heroes/screens/starparts/herostar.h"
 
-#include "core/above/uiviewname.h"
-#include "core/game/weaktip.h"
+#include "core/above/weaktip.h"
 #include "data/arguments/herostarinfo.h"
 #include "data/ports/dataport.h"
 #include "data/ports/petport.h"
@@ -12,6 +11,7 @@
 #include "data/tables/language.h"
 #include "features/heroes/screens/starparts/herostarinfo.h"
 #include "features/heroes/screens/starparts/herostarscene.h"
+#include "game/uiviewname.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/lights.h"

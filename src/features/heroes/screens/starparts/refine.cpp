@@ -1,7 +1,5 @@
 #include "features/heroes/screens/starparts/refine.h"
 
-#include "core/above/uiviewname.h"
-#include "core/game/func.h"
 #include "data/base/rows.h"
 #include "data/dots/redmessagev2.h"
 #include "data/ports/dataport.h"
@@ -12,6 +10,8 @@
 #include "data/records/user.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
+#include "game/func.h"
+#include "game/uiviewname.h"
 #include "net/request.h"
 #include "platform/ui/list.h"
 #include "platform/values/convert.h"

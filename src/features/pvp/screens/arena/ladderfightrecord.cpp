@@ -1,11 +1,11 @@
 #include "features/pvp/screens/arena/ladderfightrecord.h"
 
-#include "core/game/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/ports/petport.h"
 #include "data/ports/user.h"
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
+#include "game/singleton.h"
 
 DESCRIBE(LadderFightRecord, playerIcon, currentResultIcon, currentFloatIcon, playerName, txtLV, fight, time, rankText)
 DESCRIBE(LadderFightRecordController, view, text_nonRecord)

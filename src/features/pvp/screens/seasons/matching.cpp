@@ -3,7 +3,6 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
-#include "core/game/singleton.h"
 #include "core/globaldata.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -12,6 +11,7 @@
 #include "data/rules/roomplayer.h"
 #include "data/tables/language.h"
 #include "features/pvp/screens/seasons/proficiencycell.h"
+#include "game/singleton.h"
 #include "ui/common/heroes/heromodel.h"
 
 DESCRIBE(Matching, txtBtn, txtTime, effLoading, matchingUI, normalL, moduleL, moduleR, txtsInfoL, txtsInfoR, normalR, profic, ChooseType,

@@ -1,6 +1,5 @@
 #include "features/rooms/screens/robots/tbrobotfive.h"
 
-#include "core/game/singleton.h"
 #include "core/prefs.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
@@ -9,6 +8,7 @@
 #include "data/tables/challenges.h"
 #include "data/tables/language.h"
 #include "features/rooms/screens/robots/tbrobotplayer.h"
+#include "game/singleton.h"
 #include "platform/world.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"

@@ -1,6 +1,6 @@
 #include "features/rooms/screens/teaching/teambossteach.h"
 
-#include "core/game/teach.h"
+#include "core/above/teach.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/pet.h"

@@ -1,6 +1,5 @@
 #include "features/rooms/screens/teamboss/teambosscallfriend.h"
 
-#include "core/game/singleton.h"
 #include "core/globaldata.h"
 #include "core/log.h"
 #include "data/ports/dataport.h"
@@ -8,6 +7,7 @@
 #include "data/records/user.h"
 #include "data/tables/challenges.h"
 #include "data/tables/language.h"
+#include "game/singleton.h"
 #include "net/request.h"
 #include "platform/room/rooms.h"
 #include "platform/values/members.h"

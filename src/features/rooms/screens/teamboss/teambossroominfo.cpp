@@ -1,7 +1,6 @@
 #include "features/rooms/screens/teamboss/teambossroominfo.h"
 
 #include "battle/net/utility.h"
-#include "core/above/uiviewname.h"
 #include "core/constutility.h"
 #include "data/arguments/formationvo.h"
 #include "data/ports/dataport.h"
@@ -9,6 +8,7 @@
 #include "data/records/pet.h"
 #include "data/rules/roomplayer.h"
 #include "features/rooms/screens/teamboss/teambossroomview.h"
+#include "game/uiviewname.h"
 #include "platform/values/numbers.h"
 #include "ui/common/heroes/formation.h"
 #include "ui/common/heroes/roomheroheads.h"

@@ -1,8 +1,6 @@
 #include "features/shop/screens/draws/cardcollection.h"
 
 #include "assets/packs/assetbundletrack.h"
-#include "core/above/uiviewname.h"
-#include "core/game/attention.h"
 #include "data/ports/dataport.h"
 #include "data/ports/petport.h"
 #include "data/records/pet.h"
@@ -10,6 +8,8 @@
 #include "data/tables/heroes.h"
 #include "data/tables/init.h"
 #include "data/tables/language.h"
+#include "game/attention.h"
+#include "game/uiviewname.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/lights.h"
 #include "platform/ui/list.h"

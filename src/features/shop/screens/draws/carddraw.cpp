@@ -2,7 +2,6 @@
 
 #include "assets/packs/assetbundletrack.h"
 #include "core/awards.h"
-#include "core/game/func.h"
 #include "data/base/property.h"
 #include "data/dots/redmessage.h"
 #include "data/ports/boxbag.h"
@@ -19,6 +18,7 @@
 #include "data/tables/rides.h"
 #include "data/tables/shop.h"
 #include "data/tables/skills.h"
+#include "game/func.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/values/convert.h"

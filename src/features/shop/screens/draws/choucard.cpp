@@ -1,5 +1,5 @@
-#include "core/game/teach.h"
-#include "core/game/weaktip.h"
+#include "core/above/teach.h"
+#include "core/above/weaktip.h"
 #include "features/shop/screens/draws/equipdraw.h"
 #include "features/shop/screens/draws/treasuredraw.h"
 #include "net/request.h"

@@ -1,9 +1,8 @@
 #include "features/shop/screens/draws/equipdraw.h"
 
 #include "assets/packs/assetbundletrack.h"
+#include "core/above/teach.h"
 #include "core/awards.h"
-#include "core/game/func.h"
-#include "core/game/teach.h"
 #include "data/ports/boxbag.h"
 #include "data/ports/dataport.h"
 #include "data/ports/itemport.h"
@@ -15,6 +14,7 @@
 #include "data/tables/init.h"
 #include "data/tables/items.h"
 #include "data/tables/language.h"
+#include "game/func.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/templates.h"

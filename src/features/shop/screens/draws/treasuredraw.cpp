@@ -1,8 +1,6 @@
 #include "features/shop/screens/draws/treasuredraw.h"
 
-#include "core/game/openfunc.h"
-#include "core/game/singleton.h"
-#include "core/game/teach.h"
+#include "core/above/teach.h"
 #include "core/prefs.h"
 #include "data/ports/dataport.h"
 #include "data/ports/itemport.h"
@@ -12,6 +10,8 @@
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "data/tables/shop.h"
+#include "game/openfunc.h"
+#include "game/singleton.h"
 #include "net/playernews.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"

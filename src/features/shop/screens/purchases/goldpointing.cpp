@@ -1,6 +1,5 @@
 #include "features/shop/screens/purchases/goldpointing.h"
 
-#include "core/game/func.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/ports/vipport.h"
@@ -11,6 +10,7 @@
 #include "data/tables/levels.h"
 #include "features/shop/model/goldpointingmodel.h"
 #include "features/shop/model/goldpointingport.h"
+#include "game/func.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/values/convert.h"

@@ -1,7 +1,5 @@
 #include "features/shop/screens/purchases/limitgift.h"
 
-#include "core/game/func.h"
-#include "core/game/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/ports/itemport.h"
 #include "data/ports/limitgift.h"
@@ -9,6 +7,8 @@
 #include "data/records/shop.h"
 #include "data/tables/language.h"
 #include "features/shop/screens/recharge/purchase.h"
+#include "game/func.h"
+#include "game/singleton.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
 #include "platform/values/members.h"

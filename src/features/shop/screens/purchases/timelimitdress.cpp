@@ -1,8 +1,6 @@
 #include "features/shop/screens/purchases/timelimitdress.h"
 
 #include "core/awards.h"
-#include "core/game/func.h"
-#include "core/game/singleton.h"
 #include "data/ports/dataport.h"
 #include "data/ports/dressport.h"
 #include "data/ports/search.h"
@@ -12,6 +10,8 @@
 #include "data/rules/dressrules.h"
 #include "data/tables/dresses.h"
 #include "data/tables/language.h"
+#include "game/func.h"
+#include "game/singleton.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"

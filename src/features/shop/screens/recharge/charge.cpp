@@ -1,6 +1,5 @@
 #include "features/shop/screens/recharge/charge.h"
 
-#include "core/game/singleton.h"
 #include "core/globaldata.h"
 #include "data/dots/redlooks.h"
 #include "data/dots/redmessagev2.h"
@@ -15,6 +14,7 @@
 #include "data/tables/shop.h"
 #include "features/shop/screens/recharge/picturerun.h"
 #include "features/shop/screens/recharge/vip.h"
+#include "game/singleton.h"
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"

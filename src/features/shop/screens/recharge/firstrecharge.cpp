@@ -1,8 +1,6 @@
 #include "features/shop/screens/recharge/firstrecharge.h"
 
 #include "core/awards.h"
-#include "core/game/func.h"
-#include "core/game/openfunc.h"
 #include "data/ports/charge.h"
 #include "data/ports/dataport.h"
 #include "data/ports/firstcharge.h"
@@ -12,6 +10,8 @@
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "data/tables/shop.h"
+#include "game/func.h"
+#include "game/openfunc.h"
 #include "net/request.h"
 #include "platform/ui/lights.h"
 #include "platform/ui/templates.h"

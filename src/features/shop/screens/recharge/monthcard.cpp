@@ -1,6 +1,5 @@
 #include "features/shop/screens/recharge/monthcard.h"
 
-#include "core/game/eachday.h"
 #include "data/dots/redlooks.h"
 #include "data/dots/redmessagev2.h"
 #include "data/ports/chargecardport.h"
@@ -8,6 +7,7 @@
 #include "data/records/shop.h"
 #include "data/tables/language.h"
 #include "data/tables/shop.h"
+#include "game/eachday.h"
 #include "net/request.h"
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"

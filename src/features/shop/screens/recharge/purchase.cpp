@@ -1,6 +1,5 @@
 #include "features/shop/screens/recharge/purchase.h"
 
-#include "core/game/openfunc.h"
 #include "core/gameconfig.h"
 #include "core/prefs.h"
 #include "data/ports/charge.h"
@@ -10,6 +9,7 @@
 #include "data/records/user.h"
 #include "data/tables/language.h"
 #include "data/tables/shop.h"
+#include "game/openfunc.h"
 #include "net/socketcontroller.h"
 #include "platform/values/convert.h"
 #include "platform/values/numbers.h"

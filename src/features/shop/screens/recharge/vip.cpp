@@ -1,6 +1,5 @@
 #include "features/shop/screens/recharge/vip.h"
 
-#include "core/game/func.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
@@ -10,6 +9,7 @@
 #include "data/tables/language.h"
 #include "data/tables/levels.h"
 #include "features/shop/screens/recharge/purchase.h"
+#include "game/func.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/world.h"

@@ -1,11 +1,11 @@
 #include "features/shop/screens/shops/ebuycell.h"
 
-#include "core/game/funcport.h"
 #include "data/ports/dataport.h"
 #include "data/ports/exchange.h"
 #include "data/ports/exchangeitem.h"
 #include "data/tables/language.h"
 #include "features/shop/screens/tipbuy.h"
+#include "game/funcport.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/world.h"

@@ -1,8 +1,6 @@
 #include "features/skills/screens/book/handbook.h"
 
 #include "assets/packs/assetbundletrack.h"
-#include "core/above/uiviewname.h"
-#include "core/game/func.h"
 #include "data/arguments/herostarinfo.h"
 #include "data/dots/redmessage.h"
 #include "data/ports/dataport.h"
@@ -20,6 +18,8 @@
 #include "data/tables/language.h"
 #include "data/tables/number2string.h"
 #include "data/tables/skills.h"
+#include "game/func.h"
+#include "game/uiviewname.h"
 #include "net/request.h"
 #include "platform/values/format.h"
 #include "platform/values/lists.h"

@@ -1,7 +1,6 @@
 #include "features/skills/screens/hero/heropetpropertyv2.h"
 
 #include "assets/packs/assetbundletrack.h"
-#include "core/above/uiviewname.h"
 #include "core/gameconfig.h"
 #include "data/ports/dataport.h"
 #include "data/ports/itemport.h"
@@ -16,6 +15,7 @@
 #include "data/tables/skills.h"
 #include "features/skills/screens/role/herotipproperty.h"
 #include "features/skills/screens/tips/tipwindows.h"
+#include "game/uiviewname.h"
 #include "net/request.h"
 #include "platform/ui/templates.h"
 #include "platform/values/numbers.h"

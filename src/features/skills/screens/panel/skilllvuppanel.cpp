@@ -1,7 +1,7 @@
 #include "features/skills/screens/panel/skilllvuppanel.h"
 
 #include "assets/packs/assetbundletrack.h"
-#include "core/game/teach.h"
+#include "core/above/teach.h"
 #include "data/base/rows.h"
 #include "data/ports/dataport.h"
 #include "data/ports/equip.h"

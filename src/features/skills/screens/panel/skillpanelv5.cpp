@@ -1,8 +1,7 @@
 #include "features/skills/screens/panel/skillpanelv5.h"
 
 #include "assets/packs/assetbundletrack.h"
-#include "core/game/func.h"
-#include "core/game/teach.h"
+#include "core/above/teach.h"
 #include "data/dots/redmessage.h"
 #include "data/ports/dataport.h"
 #include "data/ports/petport.h"
@@ -18,6 +17,7 @@
 #include "data/tables/skills.h"
 #include "features/skills/screens/panel/skilllvuppanel.h"
 #include "features/skills/screens/panel/skilltexts.h"
+#include "game/func.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/values/convert.h"

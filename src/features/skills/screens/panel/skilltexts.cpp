@@ -1,10 +1,10 @@
 #include "features/skills/screens/panel/skilltexts.h"
 
 #include "core/awards.h"
-#include "core/game/func.h"
 #include "data/ports/dataport.h"
 #include "data/ports/itemport.h"
 #include "data/records/commoncelldata.h"
+#include "game/func.h"
 #include "platform/values/lists.h"
 
 #include <fmt/format.h>

@@ -1,8 +1,8 @@
 #include "features/skills/screens/points/skillpointpage.h"
 
 #include "assets/packs/assetbundletrack.h"
-#include "core/game/teach.h"
-#include "core/game/weaktip.h"
+#include "core/above/teach.h"
+#include "core/above/weaktip.h"
 #include "data/ports/dataport.h"
 #include "data/ports/petport.h"
 #include "data/ports/user.h"

@@ -1,7 +1,6 @@
 #include "features/skills/screens/role/heropropertymainrole.h"
 
 #include "assets/packs/assetbundletrack.h"
-#include "core/above/uiviewname.h"
 #include "core/gameconfig.h"
 #include "data/dots/redmessage.h"
 #include "data/ports/dataport.h"
@@ -16,6 +15,7 @@
 #include "data/tables/skills.h"
 #include "data/tables/social.h"
 #include "features/skills/screens/role/tactics.h"
+#include "game/uiviewname.h"
 #include "net/playernews.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"

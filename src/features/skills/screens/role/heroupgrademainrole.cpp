@@ -1,8 +1,7 @@
 #include "features/skills/screens/role/heroupgrademainrole.h"
 
-#include "core/above/uiviewname.h"
-#include "core/game/teach.h"
-#include "core/game/weaktip.h"
+#include "core/above/teach.h"
+#include "core/above/weaktip.h"
 #include "data/dots/redmessage.h"
 #include "data/ports/dataport.h"
 #include "data/ports/dressport.h"
@@ -17,6 +16,7 @@
 #include "features/skills/screens/role/heroequipmainskill.h"
 #include "features/skills/screens/role/herotipproperty.h"
 #include "features/skills/screens/tips/skilltips.h"
+#include "game/uiviewname.h"
 #include "platform/ui/templates.h"
 #include "platform/world.h"
 #include "ui/common/heroes/heromodel.h"

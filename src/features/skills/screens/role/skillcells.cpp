@@ -1,7 +1,7 @@
 #include "features/skills/screens/role/skillcells.h"
 
 #include "assets/packs/assetbundletrack.h"
-#include "core/game/teach.h"
+#include "core/above/teach.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/skill.h"

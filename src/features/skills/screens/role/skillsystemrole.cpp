@@ -1,7 +1,7 @@
 #include "features/skills/screens/role/skillsystemrole.h"
 
 #include "assets/packs/assetbundletrack.h"
-#include "core/game/teach.h"
+#include "core/above/teach.h"
 #include "data/dots/redmessage.h"
 #include "data/ports/dataport.h"
 #include "data/ports/petport.h"

@@ -1,7 +1,5 @@
 #include "features/skills/screens/spring/herosprite.h"
 
-#include "core/above/uiviewname.h"
-#include "core/game/func.h"
 #include "data/arguments/openshop.h"
 #include "data/ports/dataport.h"
 #include "data/ports/petport.h"
@@ -13,6 +11,8 @@
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "features/skills/screens/spring/slideuplv.h"
+#include "game/func.h"
+#include "game/uiviewname.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/lights.h"

@@ -1,6 +1,6 @@
 #include "features/skills/screens/tips/pointtip.h"
 
-#include "core/game/func.h"
+#include "game/func.h"
 #include "platform/ui/templates.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uicontroller.h"

@@ -1,6 +1,5 @@
 #include "features/skills/screens/tips/tipwindows.h"
 
-#include "core/game/func.h"
 #include "data/ports/dataport.h"
 #include "data/ports/fetter.h"
 #include "data/records/pet.h"
@@ -8,6 +7,7 @@
 #include "data/tables/heroes.h"
 #include "data/tables/language.h"
 #include "data/tables/skills.h"
+#include "game/func.h"
 #include "platform/values/lists.h"
 #include "features/skills/screens/tips/skilltips.h"
 #include "ui/framework/cells/commoncell.h"

@@ -1,5 +1,5 @@
-#include "core/debug/filelog.h"
 #include "core/theworld.h"
+#include "game/debug/filelog.h"
 #include "platform/store/folder.h"
 #include "platform/world.h"
 

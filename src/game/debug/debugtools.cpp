@@ -1,4 +1,4 @@
-#include "core/debug/debugtools.h"
+#include "game/debug/debugtools.h"
 
 #include "core/theworld.h"
 

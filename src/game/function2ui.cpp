@@ -1,4 +1,4 @@
-#include "core/game/function2ui.h"
+#include "game/function2ui.h"
 
 #include "data/tables/dbhandle.h"
 #include "data/tables/equipment.h"

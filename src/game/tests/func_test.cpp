@@ -1,11 +1,11 @@
-#include "core/game/func.h"
 #include "core/gameconfig.h"
 #include "core/scene/easetween.h"
 #include "core/scene/extensions.h"
-#include "core/game/singleton.h"
 #include "core/stringextensions.h"
 #include "core/theworld.h"
 #include "core/util.h"
+#include "game/func.h"
+#include "game/singleton.h"
 #include "platform/text/terms.h"
 
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-#include "core/game/quietmusic.h"
+#include "game/quietmusic.h"
 
 #include "platform/audio/mixer.h"
 #include "platform/world.h"

@@ -1,4 +1,4 @@
-#include "core/debug/loadtest.h"
+#include "game/debug/loadtest.h"
 
 #include "core/above/publisher.h"
 #include "core/deviceinfo.h"

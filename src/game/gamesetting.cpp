@@ -1,4 +1,4 @@
-#include "core/game/gamesetting.h"
+#include "game/gamesetting.h"
 
 #include "core/constutility.h"
 #include "core/deviceinfo.h"

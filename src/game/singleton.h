@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/game/function2ui.h"
 #include "core/globalevent.h"
 #include "core/globaltimer.h"
+#include "game/function2ui.h"
 #include "platform/gameobject.h"
 
 namespace DB {

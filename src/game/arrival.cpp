@@ -1,4 +1,4 @@
-#include "core/game/arrival.h"
+#include "game/arrival.h"
 
 #include "platform/guard.h"
 

@@ -1,5 +1,5 @@
 #include "core/deviceinfo.h"
-#include "core/game/gamesetting.h"
+#include "game/gamesetting.h"
 #include "testing/game.h"
 
 TEST(DeviceInfo, ADevicesLevelTellsWhatItCanBear)

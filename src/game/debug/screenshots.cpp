@@ -1,4 +1,4 @@
-#include "core/debug/screenshots.h"
+#include "game/debug/screenshots.h"
 
 #include "core/application.h"
 #include "core/log.h"

@@ -1,8 +1,8 @@
-#include "core/game/settingappliers.h"
+#include "game/settingappliers.h"
 
 #include "core/display.h"
-#include "core/game/gamesetting.h"
 #include "core/messagebus.h"
+#include "game/gamesetting.h"
 
 DESCRIBE(M::Settings::BaseSettingGlobal)
 DESCRIBE(M::Settings::SettingGlobalCamera)

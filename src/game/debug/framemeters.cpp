@@ -1,4 +1,4 @@
-#include "core/debug/framemeters.h"
+#include "game/debug/framemeters.h"
 
 #include "core/display.h"
 #include "core/gameconfig.h"

@@ -1,4 +1,4 @@
-#include "core/debug/filelog.h"
+#include "game/debug/filelog.h"
 
 #include "core/scenes.h"
 #include "core/theworld.h"

@@ -1,4 +1,4 @@
-#include "core/game/funcport.h"
+#include "game/funcport.h"
 
 #include "assets/loading/loadmanager.h"
 #include "core/display.h"

@@ -1,4 +1,4 @@
-#include "core/game/singleton.h"
+#include "game/singleton.h"
 
 #include "assets/loading/loadmanager.h"
 #include "core/above/battles.h"

@@ -1,7 +1,6 @@
-#include "core/game/openfunc.h"
+#include "game/openfunc.h"
 
 #include "core/above/notices.h"
-#include "core/game/func.h"
 #include "core/gameconfig.h"
 #include "core/gamevo.h"
 #include "core/theworld.h"
@@ -18,6 +17,7 @@
 #include "data/tables/challenges.h"
 #include "data/tables/dbhandle.h"
 #include "data/tables/language.h"
+#include "game/func.h"
 #include "net/replykeys.h"
 #include "net/request.h"
 #include "platform/ui/templates.h"

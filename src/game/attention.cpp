@@ -1,4 +1,4 @@
-#include "core/game/attention.h"
+#include "game/attention.h"
 
 Hold Attention::Take(Object& owner)
 {

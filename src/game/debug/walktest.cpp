@@ -1,4 +1,4 @@
-#include "core/debug/walktest.h"
+#include "game/debug/walktest.h"
 
 #include "core/util.h"
 #include "platform/stage/body.h"

@@ -1,11 +1,11 @@
-#include "core/game/teachstepmanage.h"
+#include "game/teachstepmanage.h"
 
-#include "core/game/popups.h"
-#include "core/game/quietmusic.h"
 #include "core/theworld.h"
 #include "data/ports/dataport.h"
 #include "data/ports/user.h"
 #include "data/records/user.h"
+#include "game/popups.h"
+#include "game/quietmusic.h"
 
 static const bool registered = OnFreshStart([] { TeachStepManage::isFightOue = false; });
 

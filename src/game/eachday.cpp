@@ -1,6 +1,6 @@
-#include "core/game/eachday.h"
+#include "game/eachday.h"
 
-#include "core/game/singleton.h"
+#include "game/singleton.h"
 
 DESCRIBE(EachDay)
 

@@ -1,4 +1,4 @@
-#include "core/game/spokenlines.h"
+#include "game/spokenlines.h"
 
 #include "core/globaldata.h"
 #include "core/prefs.h"

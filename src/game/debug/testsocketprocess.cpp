@@ -1,8 +1,8 @@
-#include "core/debug/testsocketprocess.h"
+#include "game/debug/testsocketprocess.h"
 
-#include "core/debug/debugtools.h"
 #include "core/gamevo.h"
 #include "core/log.h"
+#include "game/debug/debugtools.h"
 #include "net/masked.h"
 #include "net/socketserver.h"
 #include "platform/ui/widgets.h"

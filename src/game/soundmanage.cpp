@@ -1,4 +1,4 @@
-#include "core/game/soundmanage.h"
+#include "game/soundmanage.h"
 
 #include "core/prefs.h"
 #include "core/timemanager.h"

@@ -1,6 +1,5 @@
-#include "core/game/func.h"
+#include "game/func.h"
 
-#include "core/game/singleton.h"
 #include "core/gameconfig.h"
 #include "core/globaldata.h"
 #include "core/log.h"
@@ -15,6 +14,7 @@
 #include "data/tables/heroes.h"
 #include "data/tables/items.h"
 #include "data/tables/language.h"
+#include "game/singleton.h"
 #include "platform/digest/digest.h"
 #include "platform/regex/regex.h"
 #include "platform/store/folder.h"
