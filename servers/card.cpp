@@ -1,8 +1,8 @@
 #include "servers/game.h"
 
-#include "data/tables/dbhandle.h"
-#include "data/tables/dresses.h"
-#include "data/tables/heroes.h"
+#include "data/base/dbhandle.h"
+#include "data/dress/rows.h"
+#include "data/heroes/rows.h"
 
 namespace server {
 

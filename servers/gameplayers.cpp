@@ -1,5 +1,5 @@
-#include "data/tables/dbhandle.h"
-#include "data/tables/heroes.h"
+#include "data/base/dbhandle.h"
+#include "data/heroes/rows.h"
 #include "platform/guard.h"
 #include "platform/values/members.h"
 #include "servers/accounts.h"

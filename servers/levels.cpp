@@ -1,10 +1,10 @@
 #include "servers/levels.h"
 
 #include "core/gameconfig.h"
-#include "data/tables/dbhandle.h"
-#include "data/tables/heroes.h"
-#include "data/tables/levels.h"
+#include "data/base/dbhandle.h"
 #include "data/base/rows.h"
+#include "data/heroes/rows.h"
+#include "data/player/rows.h"
 #include "platform/values/lists.h"
 #include "servers/game.h"
 

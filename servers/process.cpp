@@ -8,16 +8,16 @@
 #include "core/log.h"
 #include "core/theworld.h"
 #include "core/uservo.h"
-#include "data/tables/dbhandle.h"
-#include "servers/clock.h"
-#include "servers/hostlog.h"
-#include "servers/kept.h"
-#include "servers/local.h"
+#include "data/base/dbhandle.h"
 #include "net/codec/msgcoder.h"
 #include "platform/digest/digest.h"
 #include "platform/machinetime.h"
 #include "platform/store/folder.h"
 #include "platform/values/lists.h"
+#include "servers/clock.h"
+#include "servers/hostlog.h"
+#include "servers/kept.h"
+#include "servers/local.h"
 
 #include <fcntl.h>
 #include <sys/mman.h>

@@ -1,6 +1,6 @@
 #include "servers/speaker.h"
 
-#include "data/rules/chatsender.h"
+#include "data/chat-mail/chatsender.h"
 #include "platform/values/members.h"
 #include "servers/game.h"
 #include "servers/people.h"

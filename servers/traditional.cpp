@@ -1,6 +1,6 @@
 #include "servers/traditional.h"
 
-#include "data/tables/build.h"
+#include "data/base/build.h"
 
 #include <boost/algorithm/string/replace.hpp>
 #include <opencc/SimpleConverter.hpp>

@@ -1,5 +1,5 @@
 #include "core/theworld.h"
-#include "data/tables/build.h"
+#include "data/base/build.h"
 #include "net/codec/frames.h"
 #include "servers/local.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/theworld.h"
-#include "data/tables/build.h"
+#include "data/base/build.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"

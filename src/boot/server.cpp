@@ -3,7 +3,7 @@
 #include "servers/game.h"
 #include "servers/greeting.h"
 
-#include "data/tables/baseidset.h"
+#include "data/base/baseidset.h"
 #include "platform/text/lines.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"

@@ -4,9 +4,9 @@
 #include "core/display.h"
 #include "core/stringextensions.h"
 #include "core/theworld.h"
-#include "data/ports/dataport.h"
-#include "data/ports/user.h"
-#include "data/records/user.h"
+#include "data/base/dataport.h"
+#include "data/player/port.h"
+#include "data/player/records.h"
 #include "platform/ui/widgets.h"
 
 #include <fmt/format.h>

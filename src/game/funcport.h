@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/prefs.h"
-#include "data/ports/port.h"
+#include "data/base/port.h"
 
 class Image;
 

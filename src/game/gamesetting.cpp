@@ -7,9 +7,9 @@
 #include "core/messagebus.h"
 #include "core/prefs.h"
 #include "core/theworld.h"
-#include "data/ports/dataport.h"
-#include "data/ports/user.h"
-#include "data/records/user.h"
+#include "data/base/dataport.h"
+#include "data/player/port.h"
+#include "data/player/records.h"
 #include "platform/audio/mixer.h"
 #include "platform/device/device.h"
 

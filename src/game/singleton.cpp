@@ -5,7 +5,7 @@
 #include "core/above/session.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
-#include "data/tables/dbhandle.h"
+#include "data/base/dbhandle.h"
 #include "net/socketcontroller.h"
 #include "net/socketserver.h"
 

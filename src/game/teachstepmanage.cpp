@@ -1,9 +1,9 @@
 #include "game/teachstepmanage.h"
 
 #include "core/theworld.h"
-#include "data/ports/dataport.h"
-#include "data/ports/user.h"
-#include "data/records/user.h"
+#include "data/base/dataport.h"
+#include "data/player/port.h"
+#include "data/player/records.h"
 #include "game/popups.h"
 #include "game/quietmusic.h"
 

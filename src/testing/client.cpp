@@ -7,7 +7,8 @@
 #include "core/application.h"
 #include "core/gamevo.h"
 #include "core/globaldata.h"
-#include "data/tables/build.h"
+#include "core/uservo.h"
+#include "data/base/build.h"
 #include "net/codec/msgcoder.h"
 #include "net/socketcontroller.h"
 #include "net/socketserver.h"
@@ -15,7 +16,6 @@
 #include "platform/store/folder.h"
 #include "platform/text/library.h"
 #include "platform/underway.h"
-#include "core/uservo.h"
 #include "ui/framework/views/adaptivescreensetting.h"
 #include "ui/framework/views/uicontroller.h"
 

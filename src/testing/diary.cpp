@@ -1,10 +1,10 @@
 #include "testing/diary.h"
 
+#include "data/base/dataport.h"
 #include "data/base/rows.h"
-#include "data/ports/dataport.h"
-#include "data/ports/petport.h"
-#include "data/tables/dungeons.h"
-#include "data/tables/levels.h"
+#include "data/dungeons/rows.h"
+#include "data/heroes/port.h"
+#include "data/player/rows.h"
 #include "net/socketcontroller.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/records/fwd.h"
+#include "data/base/fwdrecords.h"
 #include "testing/run.h"
 
 namespace tour {

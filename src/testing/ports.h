@@ -1,7 +1,7 @@
 #pragma once
 
-#include "data/ports/dataport.h"
-#include "data/tables/build.h"
+#include "data/base/build.h"
+#include "data/base/dataport.h"
 #include "game/singleton.h"
 #include "net/socketcontroller.h"
 #include "testing/game.h"

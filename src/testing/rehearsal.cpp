@@ -6,7 +6,7 @@
 #include "battle/flow/fightmission.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
-#include "data/records/pet.h"
+#include "data/heroes/records.h"
 #include "game/gamesetting.h"
 #include "testing/players.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "core/uservo.h"
-#include "data/ports/user.h"
-#include "data/records/user.h"
+#include "data/player/port.h"
+#include "data/player/records.h"
 #include "platform/room/network.h"
 #include "platform/room/rooms.h"
 #include "testing/ports.h"

@@ -1,9 +1,9 @@
 #include "servers/game.h"
 
-#include "data/tables/baseidset.h"
-#include "data/tables/dbhandle.h"
-#include "data/tables/dresses.h"
-#include "data/tables/equipment.h"
+#include "data/base/baseidset.h"
+#include "data/base/dbhandle.h"
+#include "data/dress/rows.h"
+#include "data/equipment/rows.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"

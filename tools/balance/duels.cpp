@@ -7,7 +7,7 @@
 #include "battle/flow/ingamemanager.h"
 #include "core/constutility.h"
 #include "core/messagebus.h"
-#include "data/records/pet.h"
+#include "data/heroes/records.h"
 #include "game/gamesetting.h"
 #include "testing/players.h"
 #include "testing/rehearsal.h"

@@ -1,13 +1,13 @@
 // Simulates a list of fights, each with several random seeds, and prints how many were won, how long they took, how much life was left, and
 // how often each star was earned. Use it after changes in the tables of fighters or skills. `--help` explains the arguments. A line of the
 // list contains the steps of a tour (an automated test of the game), separated by "|"; the last one begins the fight.
+#include "data/base/dataport.h"
 #include "data/base/rows.h"
-#include "data/ports/dataport.h"
-#include "data/ports/guidestrengthen.h"
-#include "data/ports/petport.h"
-#include "data/records/pet.h"
-#include "data/tables/dungeons.h"
-#include "data/tables/missions.h"
+#include "data/dungeons/rows.h"
+#include "data/guide/port.h"
+#include "data/heroes/port.h"
+#include "data/heroes/records.h"
+#include "data/missions/rows.h"
 #include "platform/values/convert.h"
 #include "testing/diary.h"
 #include "tools/balance/duels.h"

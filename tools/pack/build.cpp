@@ -4,7 +4,7 @@
 #include "tools/pack/check.h"
 
 #include "core/log.h"
-#include "data/tables/build.h"
+#include "data/base/build.h"
 #include "platform/digest/digest.h"
 #include "platform/store/folder.h"
 #include "platform/text/library.h"

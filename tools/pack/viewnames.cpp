@@ -1,6 +1,6 @@
 #include "tools/pack/viewnames.h"
 
-#include "data/tables/build.h"
+#include "data/base/build.h"
 #include "platform/store/folder.h"
 #include "platform/text/sheet.h"
 #include "platform/ui/templates.h"

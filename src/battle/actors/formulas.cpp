@@ -5,9 +5,9 @@
 #include "battle/fighter/moves/moveinfo.h"
 #include "data/base/rows.h"
 #include "data/fights/fightrolevo.h"
-#include "data/records/skill.h"
-#include "data/rules/skilldata.h"
-#include "data/tables/fights.h"
+#include "data/fights/rows.h"
+#include "data/fights/skilldata.h"
+#include "data/skills/records.h"
 #include "platform/values/numbers.h"
 
 DESCRIBE(M::RPN::RPNManager)

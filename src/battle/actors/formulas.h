@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/tables/rpn.h"
+#include "data/fights/formulas.h"
 
 #include "core/managers.h"
 

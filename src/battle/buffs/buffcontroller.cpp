@@ -1,8 +1,8 @@
 #include "battle/buffs/buffcontroller.h"
 
 #include "battle/actors/battlestageobject.h"
-#include "data/records/skill.h"
-#include "data/tables/skills.h"
+#include "data/skills/records.h"
+#include "data/skills/rows.h"
 
 DESCRIBE(M::Buff::BuffManager)
 

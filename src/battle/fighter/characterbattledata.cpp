@@ -1,10 +1,10 @@
 #include "battle/fighter/characterbattledata.h"
 
 #include "battle/fighter/moves/moveinfo.h"
-#include "data/fights/fightrolevo.h"
-#include "data/records/skill.h"
 #include "core/constutility.h"
 #include "core/theworld.h"
+#include "data/fights/fightrolevo.h"
+#include "data/skills/records.h"
 
 namespace M {
 

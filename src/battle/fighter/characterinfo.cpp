@@ -4,9 +4,9 @@
 #include "battle/fighter/character.h"
 #include "battle/fighter/characterbattledata.h"
 #include "data/fights/fightrolevo.h"
-#include "data/records/pet.h"
-#include "data/records/skill.h"
-#include "data/tables/skills.h"
+#include "data/heroes/records.h"
+#include "data/skills/records.h"
+#include "data/skills/rows.h"
 #include "platform/values/numbers.h"
 #include "presentation/camera/settings.h"
 

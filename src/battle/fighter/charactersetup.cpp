@@ -8,9 +8,9 @@
 #include "battle/fighter/moves/skillbinding.h"
 #include "battle/fighter/ostrel.h"
 #include "data/fights/fightrolevo.h"
-#include "data/records/skill.h"
-#include "data/rules/rolelooks.h"
-#include "data/rules/skilldata.h"
+#include "data/fights/skilldata.h"
+#include "data/heroes/rolelooks.h"
+#include "data/skills/records.h"
 #include "platform/stage/body.h"
 
 /// The part of Character that creates a fighter, resets it for another life, and destroys it.

@@ -4,7 +4,7 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/net/utility.h"
 #include "data/fights/fightrolevo.h"
-#include "data/rules/rolelooks.h"
+#include "data/heroes/rolelooks.h"
 #include "game/gamesetting.h"
 #include "platform/stage/body.h"
 #include "platform/world.h"

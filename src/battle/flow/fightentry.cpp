@@ -1,7 +1,7 @@
 #include "battle/flow/fightentry.h"
 
 #include "battle/flow/gameinfo.h"
-#include "data/ports/dataport.h"
+#include "data/base/dataport.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/arguments/formationvo.h"
+#include "data/heroes/formationvo.h"
 
 /// Starts a battle from a mode's screen. First the line-up screen opens; its fight button calls `fight`, which sends the mode's request.
 /// Nothing happens if another battle is already starting, or if the mode's screen has been closed.

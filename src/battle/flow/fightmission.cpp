@@ -5,8 +5,8 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
 #include "data/base/rows.h"
-#include "data/tables/dungeons.h"
-#include "data/tables/equipment.h"
+#include "data/dungeons/rows.h"
+#include "data/equipment/rows.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 

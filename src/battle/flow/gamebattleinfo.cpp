@@ -3,8 +3,8 @@
 #include "battle/fighter/character.h"
 #include "core/constutility.h"
 #include "data/fights/fightrolevo.h"
-#include "data/records/pet.h"
-#include "data/tables/heroes.h"
+#include "data/heroes/records.h"
+#include "data/heroes/rows.h"
 
 namespace M::Battle {
 

@@ -49,7 +49,7 @@ public:
     ///
     /// The room's property "nr1" is the kind of battle: "1v1", "1v1_3P" (three heroes each, in rounds), "3v3", or "PvE" against `boss`.
     /// "nr9" is the scene (not for "PvE"). "nr10" and "nr11" are the numbers of deaths after which each camp loses: 1, 3, 10 or 99999. The
-    /// properties of players are described in data/rules/roomplayer.h. `city` is sent to the game server at the start of a "3v3".
+    /// properties of players are described in data/rooms/roomplayer.h. `city` is sent to the game server at the start of a "3v3".
     static void LoadNetBattleScene(Ptr<Base_teamboss> boss = {}, json::object city = {});
     /// Leaves the room and its battle. Afterwards the screen in `fightReturnVo` opens; by default the one where such battles start or, with
     /// `isToTown`, the town.

@@ -6,7 +6,7 @@
 #include "core/delayedactions.h"
 #include "core/pools.h"
 #include "data/fights/fightrolevo.h"
-#include "data/tables/language.h"
+#include "data/texts/language.h"
 #include "platform/stage/body.h"
 #include "platform/ui/widgets.h"
 #include "platform/world.h"

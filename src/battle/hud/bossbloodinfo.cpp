@@ -4,7 +4,7 @@
 #include "battle/hud/roleinfo.h"
 #include "battle/hud/slidervalues.h"
 #include "data/fights/fightrolevo.h"
-#include "data/tables/language.h"
+#include "data/texts/language.h"
 #include "platform/world.h"
 
 DESCRIBE(M::Battle::Controller::HitRecoverGauge, hitRecover)

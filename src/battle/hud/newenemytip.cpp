@@ -2,8 +2,8 @@
 
 #include "battle/hud/ingameuimanager.h"
 #include "core/timemanager.h"
-#include "data/tables/dbhandle.h"
-#include "data/tables/fights.h"
+#include "data/base/dbhandle.h"
+#include "data/fights/rows.h"
 #include "platform/values/numbers.h"
 #include "ui/common/heroes/heromodel.h"
 

@@ -4,8 +4,8 @@
 #include "battle/hud/attackbutton.h"
 #include "battle/hud/ingameuimanager.h"
 #include "data/fights/fightrolevo.h"
-#include "data/records/skill.h"
-#include "data/tables/skills.h"
+#include "data/skills/records.h"
+#include "data/skills/rows.h"
 
 /// The part of InGameUIManager that assigns moves to the buttons of attacks, skills and the roll, and shows whether they can start.
 namespace M::Battle {

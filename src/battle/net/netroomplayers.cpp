@@ -4,8 +4,8 @@
 #include "battle/net/utility.h"
 #include "core/constutility.h"
 #include "core/theworld.h"
-#include "data/records/pet.h"
-#include "data/tables/heroes.h"
+#include "data/heroes/records.h"
+#include "data/heroes/rows.h"
 #include "platform/describe.h"
 #include "platform/room/rooms.h"
 

@@ -6,7 +6,7 @@
 #include "core/constutility.h"
 #include "core/pools.h"
 #include "data/base/rows.h"
-#include "data/tables/fights.h"
+#include "data/fights/rows.h"
 #include "platform/values/lists.h"
 #include "presentation/sound/soundmanager.h"
 

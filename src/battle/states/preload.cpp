@@ -7,7 +7,7 @@
 #include "core/constutility.h"
 #include "core/globaldata.h"
 #include "core/pools.h"
-#include "data/rules/rolelooks.h"
+#include "data/heroes/rolelooks.h"
 #include "platform/audio/mixer.h"
 #include "platform/stage/set.h"
 

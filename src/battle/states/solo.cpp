@@ -5,9 +5,9 @@
 #include "core/constutility.h"
 #include "core/pools.h"
 #include "data/base/rows.h"
-#include "data/records/pet.h"
-#include "data/tables/fights.h"
-#include "data/tables/heroes.h"
+#include "data/fights/rows.h"
+#include "data/heroes/records.h"
+#include "data/heroes/rows.h"
 #include "platform/ui/templates.h"
 
 namespace M::Battle {

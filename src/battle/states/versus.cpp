@@ -1,9 +1,9 @@
 #include "battle/states/versus.h"
 
 #include "battle/flow/gameinfo.h"
-#include "data/tables/language.h"
-#include "data/records/pet.h"
-#include "data/tables/challenges.h"
+#include "data/dungeons/challengerows.h"
+#include "data/heroes/records.h"
+#include "data/texts/language.h"
 #include "platform/ui/richtext.h"
 #include "ui/common/heroes/heromodel.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "assets/loading/loadprogressui.h"
-#include "data/records/fwd.h"
+#include "data/base/fwdrecords.h"
 
 class HeroModel;
 

@@ -2,7 +2,7 @@
 
 #include "boot/account/optionssession.h"
 #include "core/globaldata.h"
-#include "data/tables/language.h"
+#include "data/texts/language.h"
 #include "platform/values/convert.h"
 #include "platform/values/utf8.h"
 #include "ui/common/notices/tipport.h"

@@ -2,7 +2,7 @@
 
 #include "boot/account/optionssession.h"
 #include "core/languagecoverdata.h"
-#include "data/tables/language.h"
+#include "data/texts/language.h"
 #include "game/uiviewname.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"

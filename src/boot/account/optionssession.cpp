@@ -1,7 +1,7 @@
 #include "boot/account/optionssession.h"
 
 #include "core/theworld.h"
-#include "data/ports/dataport.h"
+#include "data/base/dataport.h"
 #include "sdk/vessikarsdk.h"
 
 std::string OptionsSession::pwInit;

@@ -7,7 +7,7 @@
 #include "core/constutility.h"
 #include "core/prefs.h"
 #include "core/theworld.h"
-#include "data/ports/optionbll.h"
+#include "data/options/port.h"
 #include "game/gamesetting.h"
 #include "presentation/sound/soundmanager.h"
 #include "sdk/vessikarsdk.h"

@@ -2,7 +2,7 @@
 
 #include "core/prefs.h"
 #include "core/theworld.h"
-#include "data/ports/dataport.h"
+#include "data/base/dataport.h"
 #include "net/replykeys.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/templates.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "data/ports/port.h"
-#include "data/tables/social.h"
+#include "data/base/port.h"
+#include "data/social/rows.h"
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

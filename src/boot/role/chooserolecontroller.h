@@ -1,7 +1,7 @@
 #pragma once
 
 #include "boot/role/carousel.h"
-#include "data/tables/fwd.h"
+#include "data/base/fwdrows.h"
 #include "platform/motion/animator.h"
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uiviewcontroller.h"

@@ -1,8 +1,8 @@
 #include "boot/role/chooserolecontroller2.h"
 
 #include "boot/role/resetnamecover.h"
-#include "data/tables/number2string.h"
-#include "data/tables/heroes.h"
+#include "data/heroes/rows.h"
+#include "data/texts/number2string.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/ui.h"
 #include "platform/world.h"

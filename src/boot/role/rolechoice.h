@@ -1,9 +1,9 @@
 #pragma once
 
-#include "data/tables/fwd.h"
+#include "boot/role/rolenames.h"
+#include "data/base/fwdrows.h"
 #include "platform/motion/animator.h"
 #include "platform/ui/widgets.h"
-#include "boot/role/rolenames.h"
 
 /// Base of the screens in which a new player creates the main role: the player selects one of two roles and gives it a name. Derived
 /// classes define how the player changes from one role to the other.

@@ -1,8 +1,8 @@
 #include "boot/role/rolenames.h"
 
-#include "data/tables/dbhandle.h"
-#include "data/tables/language.h"
-#include "data/tables/texts.h"
+#include "data/base/dbhandle.h"
+#include "data/texts/language.h"
+#include "data/texts/rows.h"
 #include "game/func.h"
 #include "platform/random.h"
 #include "platform/regex/regex.h"

@@ -1,7 +1,7 @@
 #include "boot/cover/cover.h"
 #include "boot/role/rolenames.h"
-#include "data/ports/user.h"
-#include "data/records/user.h"
+#include "data/player/port.h"
+#include "data/player/records.h"
 #include "testing/ports.h"
 #include "ui/framework/loading/uisceneloader.h"
 

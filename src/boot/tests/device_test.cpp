@@ -20,7 +20,7 @@ const std::map<std::string, std::vector<std::string>> keepers {
     { "src/game/debug/filelog.cpp", {} }, // logs, which the game never reads
     { "src/game/debug/screenshots.cpp", { "image" } },
     { "src/game/func.cpp", { "uid.txt" } },
-    { "src/data/tables/dbmanager.cpp", { "tables.db" } },
+    { "src/data/base/dbmanager.cpp", { "tables.db" } },
     { "src/features/skills/screens/panel/heropetmovie.cpp", { "films" } },
     { "src/platform/store/credentials.cpp", { "credentials", "credentials.key", "credentials.lock" } },
     { "src/platform/store/preferences.cpp", { "preferences.json", "preferences.json.latest" } },

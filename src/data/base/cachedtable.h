@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/tables/dbhandle.h"
+#include "data/base/dbhandle.h"
 
 #include <map>
 #include <unordered_map>

@@ -1,10 +1,10 @@
 #include "data/dots/redlooks.h"
 
 #include "core/prefs.h"
+#include "data/base/dataport.h"
 #include "data/dots/redmessagev2.h"
-#include "data/ports/dataport.h"
-#include "data/ports/user.h"
-#include "data/records/user.h"
+#include "data/player/port.h"
+#include "data/player/records.h"
 #include "game/singleton.h"
 #include "platform/values/numbers.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "data/base/port.h"
 #include "data/dots/redmessagev2.h"
 #include "data/dots/redtype.h"
-#include "data/ports/port.h"
 
 #include <functional>
 #include <map>

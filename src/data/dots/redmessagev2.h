@@ -1,9 +1,9 @@
 #pragma once
 
+#include "data/base/fwdrecords.h"
+#include "data/base/port.h"
 #include "data/dots/rednode.h"
 #include "data/dots/redtype.h"
-#include "data/ports/port.h"
-#include "data/records/fwd.h"
 #include "platform/data.h"
 
 #include <map>

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "data/base/fwdrecords.h"
+#include "data/base/fwdrows.h"
 #include "data/dots/rednode.h"
-#include "data/records/fwd.h"
-#include "data/tables/fwd.h"
 #include "platform/data.h"
 
 /// Functions that create the nodes of the red-dot tree.

@@ -1,9 +1,9 @@
 #include "data/fights/fightrolevo.h"
 
 #include "core/theworld.h"
-#include "data/ports/dataport.h"
-#include "data/ports/gameconfig.h"
-#include "data/records/pet.h"
+#include "data/base/dataport.h"
+#include "data/heroes/records.h"
+#include "data/player/constantsport.h"
 
 void FightRoleVo::SetPro(const Property* attributes)
 {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "data/base/property.h"
-#include "data/rules/skilldata.h"
+#include "data/fights/property.h"
+#include "data/fights/skilldata.h"
 #include "platform/orderedmap.h"
 
 struct Base_ai;

@@ -1,4 +1,4 @@
-#include "data/ports/dataport.h"
+#include "data/base/dataport.h"
 
 #include "core/theworld.h"
 

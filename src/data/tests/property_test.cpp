@@ -1,8 +1,8 @@
-#include "data/base/property.h"
+#include "data/fights/property.h"
 
-#include "data/ports/fetter.h"
-#include "data/tables/fights.h"
-#include "data/tables/heroes.h"
+#include "data/fights/rows.h"
+#include "data/heroes/bondsport.h"
+#include "data/heroes/rows.h"
 #include "testing/ports.h"
 
 namespace {

@@ -1,9 +1,9 @@
-#include "data/records/copy.h"
-#include "data/records/equip.h"
-#include "data/records/gem.h"
-#include "data/records/item.h"
-#include "data/records/mission.h"
 #include "data/base/recordlist.h"
+#include "data/dungeons/records.h"
+#include "data/equipment/records.h"
+#include "data/gems-items/gemrecords.h"
+#include "data/gems-items/records.h"
+#include "data/missions/records.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,5 +1,5 @@
 #include "core/awards.h"
-#include "data/tables/build.h"
+#include "data/base/build.h"
 #include "platform/store/folder.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"

@@ -1,9 +1,9 @@
 #include "core/theworld.h"
-#include "data/tables/build.h"
-#include "data/tables/dbhandle.h"
-#include "data/tables/dungeons.h"
-#include "data/tables/heroes.h"
+#include "data/base/build.h"
+#include "data/base/dbhandle.h"
 #include "data/base/table.h"
+#include "data/dungeons/rows.h"
+#include "data/heroes/rows.h"
 #include "platform/sql/database.h"
 
 #include <benchmark/benchmark.h>

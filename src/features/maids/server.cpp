@@ -1,8 +1,8 @@
 #include "servers/game.h"
 #include "servers/residents.h"
 
-#include "data/tables/dbhandle.h"
-#include "data/tables/maids.h"
+#include "data/base/dbhandle.h"
+#include "data/maids/rows.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "servers/game.h"
 
-#include "data/tables/dbhandle.h"
-#include "data/tables/rides.h"
+#include "data/base/dbhandle.h"
+#include "data/mounts/rows.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 

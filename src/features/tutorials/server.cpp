@@ -2,8 +2,8 @@
 
 #include "core/log.h"
 #include "data/base/rows.h"
-#include "data/tables/heroes.h"
-#include "data/tables/missions.h"
+#include "data/heroes/rows.h"
+#include "data/missions/rows.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "plot/screens/directorgui.h"
 
-#include "data/tables/language.h"
+#include "data/texts/language.h"
 #include "platform/story/cutscene.h"
 #include "platform/world.h"
 

@@ -10,7 +10,7 @@
 #include "core/scenes.h"
 #include "core/theworld.h"
 #include "core/timemanager.h"
-#include "data/tables/language.h"
+#include "data/texts/language.h"
 #include "game/spokenlines.h"
 #include "platform/audio/mixer.h"
 #include "platform/lastfound.h"

@@ -3,7 +3,7 @@
 #include "battle/fighter/moves/effects.h"
 #include "battle/flow/gameinfo.h"
 #include "core/timemanager.h"
-#include "data/tables/dungeons.h"
+#include "data/dungeons/rows.h"
 #include "platform/stage/set.h"
 #include "presentation/camera/protectcameraclip.h"
 #include "presentation/scene/storm.h"

@@ -1,8 +1,8 @@
-#include "data/arguments/formationvo.h"
-#include "data/arguments/heropetdata.h"
-#include "data/ports/dataport.h"
-#include "data/ports/petport.h"
-#include "data/records/pet.h"
+#include "data/base/dataport.h"
+#include "data/heroes/formationvo.h"
+#include "data/heroes/heropetdata.h"
+#include "data/heroes/port.h"
+#include "data/heroes/records.h"
 #include "platform/values/lists.h"
 #include "testing/tourwords.h"
 

@@ -1,6 +1,6 @@
 #include "town/screens/townnames.h"
 
-#include "data/tables/language.h"
+#include "data/texts/language.h"
 #include "platform/ease.h"
 #include "platform/sheet.h"
 #include "platform/ui/templates.h"

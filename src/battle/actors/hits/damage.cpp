@@ -8,8 +8,8 @@
 #include "core/globaldata.h"
 #include "data/base/rows.h"
 #include "data/fights/fightrolevo.h"
-#include "data/records/skill.h"
-#include "data/tables/heroes.h"
+#include "data/heroes/rows.h"
+#include "data/skills/records.h"
 
 using M::RPN::RPNManager;
 

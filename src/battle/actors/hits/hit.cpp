@@ -1,7 +1,7 @@
 #include "battle/actors/hits/hit.h"
 
 #include "core/log.h"
-#include "data/records/skill.h"
+#include "data/skills/records.h"
 #include "platform/describe.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"

@@ -8,11 +8,11 @@
 #include "battle/hud/ingameuimanager.h"
 #include "core/constutility.h"
 #include "core/pools.h"
-#include "data/fights/fightrolevo.h"
-#include "data/records/skill.h"
-#include "data/tables/dbhandle.h"
-#include "data/tables/fights.h"
+#include "data/base/dbhandle.h"
 #include "data/base/table.h"
+#include "data/fights/fightrolevo.h"
+#include "data/fights/rows.h"
+#include "data/skills/records.h"
 #include "platform/ui/templates.h"
 
 DESCRIBE(M::Battle::DropManager)

@@ -2,7 +2,7 @@
 
 #include "battle/fighter/character.h"
 #include "data/fights/fightrolevo.h"
-#include "data/tables/language.h"
+#include "data/texts/language.h"
 
 DESCRIBE(Tidewell::FormationData, mId, mAmount, mIndex, mName, mRank, message, siegeNum, finalTarget, aiTree)
 DESCRIBE(Tidewell::TidewellScriptableFormation, name, FormationAiTemplet, DataList)

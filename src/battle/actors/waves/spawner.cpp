@@ -14,7 +14,7 @@
 #include "core/globaldata.h"
 #include "core/messagebus.h"
 #include "data/fights/fightrolevo.h"
-#include "data/tables/fights.h"
+#include "data/fights/rows.h"
 #include "platform/story/story.h"
 #include "platform/values/lists.h"
 

@@ -12,7 +12,7 @@
 #include "core/messagebus.h"
 #include "core/pools.h"
 #include "data/fights/fightrolevo.h"
-#include "data/tables/fights.h"
+#include "data/fights/rows.h"
 #include "platform/room/rooms.h"
 #include "platform/ui/templates.h"
 #include "platform/values/utf8.h"

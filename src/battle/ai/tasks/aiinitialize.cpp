@@ -5,7 +5,7 @@
 #include "core/log.h"
 #include "core/messagebus.h"
 #include "data/fights/fightrolevo.h"
-#include "data/tables/fights.h"
+#include "data/fights/rows.h"
 
 using M::Battle::AIData;
 

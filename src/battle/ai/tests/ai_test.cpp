@@ -10,8 +10,8 @@
 #include "game/gamesetting.h"
 
 #include "core/scene/scenecomponents.h"
-#include "data/rules/rolelooks.h"
-#include "data/tables/fights.h"
+#include "data/fights/rows.h"
+#include "data/heroes/rolelooks.h"
 #include "platform/bodies/collider.h"
 #include "platform/ui/templates.h"
 #include "testing/client.h"

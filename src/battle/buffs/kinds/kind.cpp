@@ -6,7 +6,7 @@
 #include "battle/net/utility.h"
 #include "core/constutility.h"
 #include "data/fights/fightrolevo.h"
-#include "data/records/skill.h"
+#include "data/skills/records.h"
 #include "platform/room/rooms.h"
 #include "presentation/effects/effectmanager.h"
 

@@ -7,8 +7,8 @@
 #include "battle/net/netcharacter.h"
 #include "battle/net/utility.h"
 #include "data/base/rows.h"
-#include "data/tables/fights.h"
-#include "data/tables/heroes.h"
+#include "data/fights/rows.h"
+#include "data/heroes/rows.h"
 #include "platform/room/rooms.h"
 
 // A buff that creates summoned fighters beside its fighter.

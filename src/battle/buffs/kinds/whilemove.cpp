@@ -1,7 +1,7 @@
 #include "battle/buffs/kinds/kind.h"
 
 #include "battle/fighter/moves/moveinfo.h"
-#include "data/records/skill.h"
+#include "data/skills/records.h"
 
 // A buff that gives its fighter another buff while a certain move plays, such as more defence during a guard.
 

@@ -12,9 +12,9 @@
 #include "core/delayedactions.h"
 #include "core/messagebus.h"
 #include "data/fights/fightrolevo.h"
-#include "data/records/skill.h"
-#include "data/rules/skilldata.h"
-#include "data/tables/skills.h"
+#include "data/fights/skilldata.h"
+#include "data/skills/records.h"
+#include "data/skills/rows.h"
 #include "platform/vectors.h"
 
 using M::Battle::BattleStageObject, M::Battle::BattleUtility::GetSpaceBetweenHits;

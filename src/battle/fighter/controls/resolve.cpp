@@ -1,12 +1,12 @@
-#include "battle/actors/hits/hiteffects.h"
 #include "battle/actors/hits/hitboxesscript.h"
+#include "battle/actors/hits/hiteffects.h"
 #include "battle/actors/hits/hitpass.h"
 #include "battle/fighter/character.h"
 #include "battle/fighter/controls/controlsscript.h"
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/fighter/ostrel.h"
 #include "data/fights/fightrolevo.h"
-#include "data/records/skill.h"
+#include "data/skills/records.h"
 
 REMOTE(M::ControlsScript, RumqRPC_ResolveMoveSetMove, Owner, std::string, int32_t)
 

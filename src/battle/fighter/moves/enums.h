@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-enum class DamageType : int32_t; // see data/records/skill.h
+enum class DamageType : int32_t; // see data/skills/records.h
 
 /// Settings of moves, hits and fighters. Content texts contain the names of the values; stored data and network messages contain their
 /// numbers, so these must not change.

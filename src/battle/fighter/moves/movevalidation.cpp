@@ -5,7 +5,7 @@
 #include "battle/fighter/controls/controlsscript.h"
 #include "battle/fighter/ostrel.h"
 #include "data/fights/fightrolevo.h"
-#include "data/records/skill.h"
+#include "data/skills/records.h"
 
 #include "platform/world.h"
 

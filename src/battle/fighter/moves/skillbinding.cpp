@@ -3,7 +3,7 @@
 #include "battle/actors/hits/hit.h"
 #include "core/constutility.h"
 #include "data/fights/fightrolevo.h"
-#include "data/records/skill.h"
+#include "data/skills/records.h"
 #include "platform/values/lists.h"
 
 namespace M {

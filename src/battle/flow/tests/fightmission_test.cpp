@@ -6,7 +6,7 @@
 #include "battle/flow/ingamemanager.h"
 #include "battle/hud/ingameuimanager.h"
 #include "core/constutility.h"
-#include "data/tables/dungeons.h"
+#include "data/dungeons/rows.h"
 #include "platform/stage/body.h"
 #include "platform/values/lists.h"
 #include "presentation/camera/ingamecameramanager.h"

@@ -4,9 +4,9 @@
 #include "battle/buffs/buffcontroller.h"
 #include "core/constutility.h"
 #include "data/base/rows.h"
-#include "data/records/skill.h"
-#include "data/tables/language.h"
-#include "data/tables/skills.h"
+#include "data/skills/records.h"
+#include "data/skills/rows.h"
+#include "data/texts/language.h"
 #include "platform/ui/templates.h"
 #include "platform/world.h"
 

@@ -6,7 +6,7 @@
 #include "battle/hud/roleinfo.h"
 #include "core/timemanager.h"
 #include "data/fights/fightrolevo.h"
-#include "data/tables/language.h"
+#include "data/texts/language.h"
 #include "platform/world.h"
 
 DESCRIBE(M::Battle::UI::IntroduceUIController, IntroduceUI)

@@ -2,8 +2,8 @@
 
 #include "battle/flow/fightmission.h"
 #include "battle/flow/gameinfo.h"
-#include "data/tables/dungeons.h"
-#include "data/tables/language.h"
+#include "data/dungeons/rows.h"
+#include "data/texts/language.h"
 #include "platform/world.h"
 
 DESCRIBE(M::Battle::StarMissionRow, star, info, extra)

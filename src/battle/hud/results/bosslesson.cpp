@@ -1,9 +1,9 @@
 #include "battle/fighter/character.h"
 #include "battle/flow/ingamemanager.h"
 #include "data/fights/fightrolevo.h"
-#include "data/rules/skilldata.h"
-#include "data/tables/language.h"
-#include "data/tables/skills.h"
+#include "data/fights/skilldata.h"
+#include "data/skills/rows.h"
+#include "data/texts/language.h"
 #include "platform/component.h"
 #include "platform/ui/widgets.h"
 

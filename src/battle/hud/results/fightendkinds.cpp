@@ -1,9 +1,9 @@
 #include "battle/hud/results/fightend.h"
 
 #include "battle/net/utility.h"
-#include "data/ports/copy.h"
-#include "data/ports/dataport.h"
-#include "data/records/copy.h"
+#include "data/base/dataport.h"
+#include "data/dungeons/port.h"
+#include "data/dungeons/records.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"

@@ -4,11 +4,11 @@
 #include "battle/flow/fightmission.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
+#include "data/base/dataport.h"
+#include "data/dungeons/records.h"
 #include "data/fights/fightrolevo.h"
-#include "data/ports/dataport.h"
-#include "data/ports/petport.h"
-#include "data/records/copy.h"
-#include "data/records/pet.h"
+#include "data/heroes/port.h"
+#include "data/heroes/records.h"
 #include "platform/values/lists.h"
 
 /// The requests at the end of those battles that GameInfo starts by itself. The other modes register theirs in files of their own.

@@ -5,10 +5,10 @@
 #include "battle/hud/results/fightend.h"
 #include "battle/hud/slidervalues.h"
 
+#include "data/base/dataport.h"
 #include "data/fights/fightrolevo.h"
-#include "data/ports/dataport.h"
-#include "data/ports/user.h"
-#include "data/records/pet.h"
+#include "data/heroes/records.h"
+#include "data/player/port.h"
 #include "platform/story/story.h"
 #include "platform/ui/templates.h"
 #include "testing/players.h"

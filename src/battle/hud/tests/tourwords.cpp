@@ -3,8 +3,8 @@
 #include "battle/hud/results/fightend.h"
 #include "battle/hud/results/fightresult.h"
 
-#include "data/ports/copy.h"
-#include "data/ports/dataport.h"
+#include "data/base/dataport.h"
+#include "data/dungeons/port.h"
 #include "testing/run.h"
 #include "ui/framework/views/uicontroller.h"
 

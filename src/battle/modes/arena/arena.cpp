@@ -6,7 +6,7 @@
 #include "battle/states/battlestates.h"
 #include "core/constutility.h"
 #include "core/pools.h"
-#include "data/records/pet.h"
+#include "data/heroes/records.h"
 #include "platform/vectors.h"
 #include "presentation/camera/ingamecameramanager.h"
 

@@ -6,9 +6,9 @@
 #include "battle/modes/room/netingamemanager.h"
 #include "battle/modes/room/results.h"
 #include "core/constutility.h"
-#include "data/ports/dataport.h"
-#include "data/ports/gameconfig.h"
-#include "data/records/pet.h"
+#include "data/base/dataport.h"
+#include "data/heroes/records.h"
+#include "data/player/constantsport.h"
 #include "platform/values/numbers.h"
 
 DESCRIBE(M::Battle::InGameManager_Ladder)

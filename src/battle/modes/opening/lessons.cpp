@@ -9,7 +9,7 @@
 #include "battle/hud/ingameuimanager.h"
 #include "core/application.h"
 #include "core/timemanager.h"
-#include "data/tables/language.h"
+#include "data/texts/language.h"
 #include "platform/ui/templates.h"
 #include "platform/ui/ui.h"
 #include "platform/values/lists.h"

@@ -2,7 +2,7 @@
 #include "battle/hud/ingameuimanager.h"
 #include "core/constutility.h"
 #include "core/timemanager.h"
-#include "data/tables/language.h"
+#include "data/texts/language.h"
 #include "platform/stage/set.h"
 #include "platform/ui/templates.h"
 #include "platform/ui/widgets.h"

@@ -6,7 +6,7 @@
 #include "battle/modes/room/roomstates.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
-#include "data/tables/challenges.h"
+#include "data/dungeons/challengerows.h"
 #include "platform/room/rooms.h"
 
 REMOTE(M::Battle::NetInGameManager, RumqRPC_NextRound, Master, int32_t)

@@ -6,7 +6,7 @@
 #include "battle/net/utility.h"
 #include "core/above/room.h"
 #include "core/constutility.h"
-#include "data/tables/language.h"
+#include "data/texts/language.h"
 #include "platform/room/rooms.h"
 #include "presentation/effects/effectmanager.h"
 #include "ui/common/notices/tipport.h"

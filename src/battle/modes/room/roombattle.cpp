@@ -3,8 +3,8 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/net/ingameclient.h"
 #include "core/theworld.h"
-#include "data/tables/challenges.h"
-#include "data/tables/language.h"
+#include "data/dungeons/challengerows.h"
+#include "data/texts/language.h"
 #include "platform/room/rooms.h"
 #include "ui/common/notices/tipport.h"
 

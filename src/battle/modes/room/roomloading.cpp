@@ -11,7 +11,7 @@
 #include "core/constutility.h"
 #include "core/scene/scenecomponents.h"
 #include "data/fights/fightrolevo.h"
-#include "data/tables/language.h"
+#include "data/texts/language.h"
 #include "platform/room/rooms.h"
 #include "presentation/effects/effectmanager.h"
 #include "ui/common/notices/tipport.h"

@@ -8,7 +8,7 @@
 #include "core/application.h"
 #include "core/constutility.h"
 #include "core/globaldata.h"
-#include "data/tables/language.h"
+#include "data/texts/language.h"
 #include "net/socketcontroller.h"
 #include "platform/room/rooms.h"
 #include "platform/values/convert.h"

@@ -8,7 +8,7 @@
 #include "battle/states/fade.h"
 #include "core/constutility.h"
 #include "core/fixedmirror.h"
-#include "data/tables/language.h"
+#include "data/texts/language.h"
 #include "platform/room/rooms.h"
 #include "platform/ui/templates.h"
 #include "platform/vectors.h"

@@ -3,7 +3,7 @@
 #include "battle/modes/room/netingamemanager.h"
 #include "battle/net/utility.h"
 #include "core/constutility.h"
-#include "data/tables/language.h"
+#include "data/texts/language.h"
 #include "platform/room/rooms.h"
 #include "platform/ui/keymap.h"
 

@@ -1,7 +1,7 @@
 #include "servers/game.h"
 
 #include "data/base/rows.h"
-#include "data/tables/fights.h"
+#include "data/fights/rows.h"
 #include "platform/values/convert.h"
 
 // Requests that battle servers send to the game server for a player.

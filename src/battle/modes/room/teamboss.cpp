@@ -1,6 +1,6 @@
 #include "battle/modes/room/teamboss.h"
 
-#include "data/tables/language.h"
+#include "data/texts/language.h"
 #include "platform/values/lists.h"
 #include "platform/world.h"
 

@@ -7,8 +7,8 @@
 #include "battle/net/utility.h"
 #include "core/application.h"
 #include "core/globaldata.h"
-#include "data/records/pet.h"
-#include "data/tables/heroes.h"
+#include "data/heroes/records.h"
+#include "data/heroes/rows.h"
 #include "platform/room/rooms.h"
 #include "testing/game.h"
 

@@ -3,7 +3,7 @@
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/net/utility.h"
 #include "battle/roster/tests/fightertest.h"
-#include "data/records/skill.h"
+#include "data/skills/records.h"
 #include "platform/room/rooms.h"
 
 using namespace M;

@@ -1,6 +1,6 @@
+#include "data/base/dataport.h"
 #include "data/dots/redkeys.h"
 #include "data/dots/redmessagev2.h"
-#include "data/ports/dataport.h"
 #include "testing/run.h"
 
 namespace tour {

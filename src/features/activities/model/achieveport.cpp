@@ -1,7 +1,7 @@
 #include "features/activities/model/achieveport.h"
 
-#include "data/ports/loads.h"
-#include "data/records/mission.h"
+#include "data/base/loads.h"
+#include "data/missions/records.h"
 
 static const bool registered = DataPort::achieve.Register() && Loads("user_achieve", DataPort::achieve, &AchievePort::Load);
 

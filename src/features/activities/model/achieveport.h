@@ -1,7 +1,7 @@
 #pragma once
 
+#include "data/base/port.h"
 #include "data/base/recordlist.h"
-#include "data/ports/port.h"
 
 struct User_achieve;
 

@@ -1,9 +1,9 @@
 #include "features/activities/model/digcell.h"
 
-#include "data/ports/dataport.h"
-#include "data/ports/itemport.h"
-#include "data/records/minigame.h"
-#include "data/tables/challenges.h"
+#include "data/activities/gamerecords.h"
+#include "data/base/dataport.h"
+#include "data/dungeons/challengerows.h"
+#include "data/gems-items/port.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 

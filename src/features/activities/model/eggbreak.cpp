@@ -1,10 +1,10 @@
 #include "features/activities/model/eggbreak.h"
 
-#include "data/ports/activityyy.h"
-#include "data/ports/dataport.h"
-#include "data/ports/gameegg.h"
-#include "data/records/plan.h"
-#include "data/tables/plans.h"
+#include "data/activities/eggport.h"
+#include "data/activities/planport.h"
+#include "data/activities/planrecords.h"
+#include "data/activities/planrows.h"
+#include "data/base/dataport.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/tables/fwd.h"
+#include "data/base/fwdrows.h"
 
 #include <cstdint>
 #include <string>

@@ -1,8 +1,8 @@
 #include "features/activities/model/noticeactport.h"
 
-#include "data/ports/loads.h"
-#include "data/records/account.h"
-#include "data/tables/social.h"
+#include "data/base/loads.h"
+#include "data/player/accountrecords.h"
+#include "data/social/rows.h"
 #include "game/openfunc.h"
 
 static const bool registered = DataPort::noticeAct.Register()

@@ -1,8 +1,8 @@
 #include "features/activities/model/planbetting.h"
 
-#include "data/ports/loads.h"
-#include "data/records/plan.h"
-#include "data/tables/plans.h"
+#include "data/activities/planrecords.h"
+#include "data/activities/planrows.h"
+#include "data/base/loads.h"
 
 static const bool registered
     = DataPort::planBetting.Register() && Loads("user_plan_betting", DataPort::planBetting, &Port_PlanBetting::Load);

@@ -1,7 +1,7 @@
 #include "features/activities/model/plansnatch.h"
 
-#include "data/ports/activityyy.h"
-#include "data/records/plan.h"
+#include "data/activities/planport.h"
+#include "data/activities/planrecords.h"
 
 static const bool registered = PlanPort<Port_PlanSnatch>::Register() && PlanPort<Port_PlanSnatchLog>::Register()
     && LoadsPlan("user_snatch", &Port_ActivityYY::planSnatch, &Port_PlanSnatch::LoadUserSnatch)

@@ -1,7 +1,7 @@
 #include "features/activities/model/plantreasurelog.h"
 
-#include "data/ports/activityyy.h"
-#include "data/records/plan.h"
+#include "data/activities/planport.h"
+#include "data/activities/planrecords.h"
 
 static const bool registered = PlanPort<Port_PlanTreasureLog>::Register()
     && LoadsPlan("user_plan_treasure_log", &Port_ActivityYY::planTreasureLog, &Port_PlanTreasureLog::Load);

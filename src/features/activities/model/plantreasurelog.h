@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/ports/port.h"
+#include "data/base/port.h"
 #include "data/base/recordlist.h"
 
 #include <map>

@@ -1,7 +1,7 @@
 #include "features/activities/model/puzzleport.h"
 
-#include "data/ports/loads.h"
-#include "data/records/activity.h"
+#include "data/activities/records.h"
+#include "data/base/loads.h"
 
 static const bool registered = DataPort::puzzle.Register() && Loads("user_puzzle", DataPort::puzzle, &PuzzlePort::Load);
 

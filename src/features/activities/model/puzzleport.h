@@ -1,8 +1,8 @@
 #pragma once
 
+#include "data/activities/rows.h"
 #include "data/base/cachedtable.h"
-#include "data/ports/port.h"
-#include "data/tables/activities.h"
+#include "data/base/port.h"
 
 struct User_puzzle;
 

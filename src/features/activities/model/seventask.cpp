@@ -1,7 +1,7 @@
 #include "features/activities/model/seventask.h"
 
-#include "data/records/sign.h"
-#include "data/tables/activities.h"
+#include "data/activities/rows.h"
+#include "data/activities/signrecords.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 

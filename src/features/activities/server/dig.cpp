@@ -1,7 +1,7 @@
 #include "servers/game.h"
 
-#include "data/tables/challenges.h"
-#include "data/tables/dbhandle.h"
+#include "data/base/dbhandle.h"
+#include "data/dungeons/challengerows.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"

@@ -1,8 +1,8 @@
 #include "features/activities/server/plans.h"
 #include "servers/game.h"
 
-#include "data/tables/dbhandle.h"
-#include "data/tables/levels.h"
+#include "data/base/dbhandle.h"
+#include "data/player/rows.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "servers/levels.h"

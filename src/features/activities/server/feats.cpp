@@ -1,9 +1,9 @@
 #include "features/activities/server/calendar.h"
 
+#include "data/activities/rows.h"
+#include "data/base/dbhandle.h"
 #include "data/base/rows.h"
-#include "data/tables/activities.h"
-#include "data/tables/dbhandle.h"
-#include "data/tables/missions.h"
+#include "data/missions/rows.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"

@@ -2,8 +2,8 @@
 #include "features/activities/server/plans.h"
 #include "features/activities/server/savings.h"
 
-#include "data/tables/activities.h"
-#include "data/tables/dbhandle.h"
+#include "data/activities/rows.h"
+#include "data/base/dbhandle.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"

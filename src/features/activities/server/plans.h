@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/ports/activitytypes.h"
+#include "features/activities/model/activitytypes.h"
 #include "platform/data.h"
 #include "servers/game.h"
 

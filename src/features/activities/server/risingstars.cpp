@@ -1,7 +1,7 @@
 #include "features/activities/server/calendar.h"
 
 #include "data/base/rows.h"
-#include "data/tables/ranked.h"
+#include "data/pvp/rows.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"

@@ -1,10 +1,10 @@
 #include "features/activities/server/calendar.h"
 #include "features/activities/server/plans.h"
 
+#include "data/activities/rows.h"
 #include "data/base/cachedtable.h"
-#include "data/tables/activities.h"
-#include "data/tables/dbhandle.h"
-#include "data/tables/levels.h"
+#include "data/base/dbhandle.h"
+#include "data/player/rows.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"

@@ -2,9 +2,9 @@
 #include "features/activities/server/plans.h"
 #include "features/activities/server/savings.h"
 
-#include "data/tables/activities.h"
-#include "data/tables/dbhandle.h"
-#include "data/tables/plans.h"
+#include "data/activities/planrows.h"
+#include "data/activities/rows.h"
+#include "data/base/dbhandle.h"
 #include "servers/game.h"
 #include "servers/residents.h"
 

@@ -1,4 +1,4 @@
-#include "data/ports/activitytypes.h"
+#include "features/activities/model/activitytypes.h"
 #include "servers/tests/gametest.h"
 
 #include <random>

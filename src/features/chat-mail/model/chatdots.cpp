@@ -1,13 +1,13 @@
+#include "data/base/dataport.h"
+#include "data/chat-mail/chatport.h"
+#include "data/chat-mail/mailport.h"
+#include "data/chat-mail/records.h"
 #include "data/dots/redmessage.h"
 #include "data/dots/redmessagev2.h"
-#include "data/ports/chat.h"
-#include "data/ports/dataport.h"
-#include "data/ports/guild.h"
-#include "data/ports/mailport.h"
-#include "data/ports/user.h"
-#include "data/records/mail.h"
-#include "data/records/user.h"
-#include "data/tables/btnfunccelltype.h"
+#include "data/guild/port.h"
+#include "data/player/btnfunccelltype.h"
+#include "data/player/port.h"
+#include "data/player/records.h"
 
 // The conditions under which mails and chats have a red dot.
 

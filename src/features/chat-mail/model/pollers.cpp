@@ -1,9 +1,9 @@
 #include "features/chat-mail/model/pollers.h"
 
 #include "core/above/screens.h"
-#include "data/ports/dataport.h"
-#include "data/ports/mailport.h"
-#include "data/tables/btnfunccelltype.h"
+#include "data/base/dataport.h"
+#include "data/chat-mail/mailport.h"
+#include "data/player/btnfunccelltype.h"
 #include "game/arrival.h"
 #include "game/openfunc.h"
 #include "game/singleton.h"

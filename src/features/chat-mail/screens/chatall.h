@@ -1,7 +1,7 @@
 #pragma once
 
-#include "data/ports/chat.h"
-#include "data/tables/social.h"
+#include "data/chat-mail/chatport.h"
+#include "data/social/rows.h"
 #include "features/chat-mail/screens/sending.h"
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uiviewcontroller.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/rules/chatsender.h"
+#include "data/chat-mail/chatsender.h"
 #include "platform/ui/list.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/ports/chat.h"
+#include "data/chat-mail/chatport.h"
 #include "platform/ui/list.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

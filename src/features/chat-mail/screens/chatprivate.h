@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/ports/chat.h"
+#include "data/chat-mail/chatport.h"
 #include "platform/ui/widgets.h"
 #include "ui/common/widgets/playerrow.h"
 #include "ui/common/widgets/rowguard.h"

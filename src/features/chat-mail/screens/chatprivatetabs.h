@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/ports/chat.h"
+#include "data/chat-mail/chatport.h"
 #include "features/chat-mail/screens/sending.h"
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uiviewcontroller.h"

@@ -1,8 +1,8 @@
 #include "features/chat-mail/screens/msgsender.h"
 
-#include "data/ports/dataport.h"
-#include "data/ports/user.h"
-#include "data/tables/language.h"
+#include "data/base/dataport.h"
+#include "data/player/port.h"
+#include "data/texts/language.h"
 #include "features/chat-mail/screens/chatall.h"
 #include "features/chat-mail/screens/chatbubble.h"
 #include "features/chat-mail/screens/chatfly.h"

@@ -1,7 +1,7 @@
 #include "features/chat-mail/screens/note.h"
 
-#include "data/ports/dataport.h"
-#include "data/ports/noteport.h"
+#include "data/base/dataport.h"
+#include "data/chat-mail/noteport.h"
 #include "game/openfunc.h"
 #include "platform/world.h"
 #include "ui/common/getway/tipgoto.h"

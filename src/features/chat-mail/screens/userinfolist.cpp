@@ -1,8 +1,8 @@
 #include "features/chat-mail/screens/userinfolist.h"
 
 #include "data/base/recordlist.h"
-#include "data/records/dress.h"
-#include "data/tables/dresses.h"
+#include "data/dress/records.h"
+#include "data/dress/rows.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
 #include "platform/values/members.h"

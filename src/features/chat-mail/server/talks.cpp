@@ -1,5 +1,5 @@
+#include "data/chat-mail/chatsender.h"
 #include "data/dots/redtype.h"
-#include "data/rules/chatsender.h"
 #include "features/chat-mail/server/smalltalk.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"

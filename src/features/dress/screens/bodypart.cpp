@@ -1,13 +1,13 @@
 #include "features/dress/screens/bodypart.h"
 
 #include "assets/packs/assetbundletrack.h"
-#include "data/ports/dataport.h"
-#include "data/ports/dressport.h"
-#include "data/ports/petport.h"
-#include "data/ports/search.h"
-#include "data/records/pet.h"
-#include "data/tables/dresses.h"
-#include "data/tables/heroes.h"
+#include "data/base/dataport.h"
+#include "data/base/search.h"
+#include "data/dress/port.h"
+#include "data/dress/rows.h"
+#include "data/heroes/port.h"
+#include "data/heroes/records.h"
+#include "data/heroes/rows.h"
 #include "platform/values/utf8.h"
 
 #include <fmt/format.h>

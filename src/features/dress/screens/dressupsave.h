@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/rules/dressrules.h"
+#include "data/dress/rules.h"
 #include "platform/ui/widgets.h"
 #include "ui/framework/lists/tableview.h"
 #include "ui/framework/views/uiviewcontroller.h"

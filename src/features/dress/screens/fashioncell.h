@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/tables/dresses.h"
+#include "data/dress/rows.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

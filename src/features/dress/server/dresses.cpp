@@ -1,10 +1,10 @@
 #include "platform/values/numbers.h"
 #include "servers/game.h"
 
-#include "data/tables/dbhandle.h"
-#include "data/tables/dresses.h"
-#include "data/tables/heroes.h"
-#include "data/tables/rides.h"
+#include "data/base/dbhandle.h"
+#include "data/dress/rows.h"
+#include "data/heroes/rows.h"
+#include "data/mounts/rows.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 

@@ -1,5 +1,5 @@
-#include "data/ports/dressport.h"
-#include "data/records/dress.h"
+#include "data/dress/port.h"
+#include "data/dress/records.h"
 #include "game/singleton.h"
 #include "testing/ports.h"
 

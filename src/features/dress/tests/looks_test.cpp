@@ -1,6 +1,6 @@
-#include "data/ports/dressport.h"
-#include "data/rules/dressrules.h"
-#include "data/tables/dresses.h"
+#include "data/dress/port.h"
+#include "data/dress/rows.h"
+#include "data/dress/rules.h"
 #include "testing/ports.h"
 
 TEST_F(PortsTest, ALookIsSavedWithoutWhatThePlayerCantHave)

@@ -1,7 +1,7 @@
 #include "features/dungeons/model/herocontentsport.h"
 
-#include "data/ports/loads.h"
-#include "data/records/challenge.h"
+#include "data/base/loads.h"
+#include "data/dungeons/challengerecords.h"
 
 static const bool registered = DataPort::heroContentsPort.Register()
     && Loads("user_copyactivity_famous", DataPort::heroContentsPort, &HeroContentsPort::Load)

@@ -1,14 +1,14 @@
 #include "features/dungeons/model/towerlineup.h"
 
 #include "core/above/notices.h"
-#include "data/ports/dataport.h"
-#include "data/ports/petport.h"
-#include "data/ports/rideport.h"
-#include "data/ports/user.h"
-#include "data/records/pet.h"
-#include "data/records/ride.h"
-#include "data/tables/heroes.h"
-#include "data/tables/language.h"
+#include "data/base/dataport.h"
+#include "data/heroes/port.h"
+#include "data/heroes/records.h"
+#include "data/heroes/rows.h"
+#include "data/mounts/port.h"
+#include "data/mounts/records.h"
+#include "data/player/port.h"
+#include "data/texts/language.h"
 
 DESCRIBE(TowerUI::TowerVoManage)
 

@@ -1,6 +1,6 @@
 #include "features/dungeons/model/towerrules.h"
 
-#include "data/tables/dungeons.h"
+#include "data/dungeons/rows.h"
 
 namespace {
 

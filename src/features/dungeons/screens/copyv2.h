@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/arguments/openstages.h"
+#include "data/dungeons/openstages.h"
 #include "features/dungeons/screens/copychaptermap.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

@@ -1,7 +1,7 @@
 #include "features/dungeons/screens/frenzy.h"
 
 #include "battle/flow/gameinfo.h"
-#include "data/records/pet.h"
+#include "data/heroes/records.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "data/arguments/sweepvo.h"
-#include "data/rules/prompts.h"
+#include "data/dungeons/sweepvo.h"
+#include "data/shop/prompts.h"
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

@@ -1,9 +1,9 @@
 #include "features/dungeons/screens/sweeppanel.h"
 
-#include "data/ports/dataport.h"
-#include "data/ports/user.h"
-#include "data/records/user.h"
-#include "data/tables/language.h"
+#include "data/base/dataport.h"
+#include "data/player/port.h"
+#include "data/player/records.h"
+#include "data/texts/language.h"
 #include "features/dungeons/screens/raidsv2.h"
 #include "game/func.h"
 #include "ui/common/notices/tipport.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/rules/sweepstatus.h"
+#include "data/dungeons/sweepstatus.h"
 #include "platform/ui/widgets.h"
 
 #include <optional>

@@ -1,7 +1,7 @@
 #include "features/dungeons/screens/tipresetfight.h"
 
-#include "data/rules/afford.h"
-#include "data/tables/language.h"
+#include "data/shop/afford.h"
+#include "data/texts/language.h"
 #include "game/func.h"
 #include "game/uiviewname.h"
 #include "ui/framework/main/maincontroller.h"

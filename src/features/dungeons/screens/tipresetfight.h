@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/arguments/sweepvo.h"
+#include "data/dungeons/sweepvo.h"
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

@@ -1,7 +1,7 @@
 #include "servers/game.h"
 
-#include "data/tables/dbhandle.h"
-#include "data/tables/dungeons.h"
+#include "data/base/dbhandle.h"
+#include "data/dungeons/rows.h"
 #include "platform/values/lists.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "servers/game.h"
 
 #include "data/base/rows.h"
-#include "data/tables/dungeons.h"
+#include "data/dungeons/rows.h"
 
 // Requests for the challenges by famous heroes. Each day another hero can be challenged, and after the last one it starts again.
 

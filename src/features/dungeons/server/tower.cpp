@@ -2,9 +2,9 @@
 #include "servers/present.h"
 #include "servers/unclaimed.h"
 
-#include "data/tables/dbhandle.h"
-#include "data/tables/dungeons.h"
-#include "data/tables/challenges.h"
+#include "data/base/dbhandle.h"
+#include "data/dungeons/challengerows.h"
+#include "data/dungeons/rows.h"
 #include "features/dungeons/model/towerrules.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"

@@ -2,7 +2,7 @@
 #include "servers/tests/gametest.h"
 
 #include "data/base/rows.h"
-#include "data/tables/challenges.h"
+#include "data/dungeons/challengerows.h"
 #include "platform/values/numbers.h"
 
 TEST_F(GameServerTest, WhoeverPaysForANewStartInADungeonGetsOne)

@@ -1,7 +1,7 @@
+#include "data/base/dataport.h"
 #include "data/dots/redmessage.h"
-#include "data/ports/artifact.h"
-#include "data/ports/dataport.h"
-#include "data/records/artifact.h"
+#include "data/equipment/artifactport.h"
+#include "data/equipment/artifactrecords.h"
 
 // The conditions under which the red dots of artifacts are shown.
 

@@ -1,13 +1,13 @@
 #include "features/equipment/model/commonapi.h"
 
 #include "core/awards.h"
-#include "data/ports/dataport.h"
-#include "data/ports/equip.h"
-#include "data/ports/getway.h"
-#include "data/ports/search.h"
-#include "data/ports/user.h"
-#include "data/records/equip.h"
-#include "data/tables/equipment.h"
+#include "data/base/dataport.h"
+#include "data/base/search.h"
+#include "data/equipment/port.h"
+#include "data/equipment/records.h"
+#include "data/equipment/rows.h"
+#include "data/gems-items/getwayport.h"
+#include "data/player/port.h"
 
 Ptr<Base_equip> CommonAPI::GetRecommonBaseEquip(
     const std::vector<Ptr<User_equip>>& userEquips, int32_t career, int32_t type, int32_t wearer)

@@ -1,12 +1,12 @@
 #include "features/equipment/model/equipmasters.h"
 
 #include "core/gameconfig.h"
-#include "data/ports/dataport.h"
-#include "data/ports/equip.h"
-#include "data/ports/equipmaster.h"
-#include "data/ports/formula.h"
-#include "data/ports/gameconfig.h"
-#include "data/records/equip.h"
+#include "data/base/dataport.h"
+#include "data/equipment/masterport.h"
+#include "data/equipment/port.h"
+#include "data/equipment/records.h"
+#include "data/fights/growth.h"
+#include "data/player/constantsport.h"
 
 EquipMasterState EquipMasterState::Of(const Equips& list, EquipMasterType type)
 {

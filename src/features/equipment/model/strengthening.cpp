@@ -1,13 +1,13 @@
 #include "features/equipment/model/strengthening.h"
 
 #include "core/gameconfig.h"
-#include "data/ports/dataport.h"
-#include "data/ports/equip.h"
-#include "data/ports/itemport.h"
-#include "data/ports/search.h"
-#include "data/records/equip.h"
-#include "data/records/item.h"
-#include "data/tables/items.h"
+#include "data/base/dataport.h"
+#include "data/base/search.h"
+#include "data/equipment/port.h"
+#include "data/equipment/records.h"
+#include "data/gems-items/port.h"
+#include "data/gems-items/records.h"
+#include "data/gems-items/rows.h"
 
 #include <fmt/format.h>
 

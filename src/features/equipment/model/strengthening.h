@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/records/goods.h"
+#include "data/gems-items/goods.h"
 #include "platform/any.h"
 
 #include <string>

@@ -1,9 +1,9 @@
 #include "features/equipment/model/wishes.h"
 
 #include "data/base/rows.h"
-#include "data/records/artifact.h"
-#include "data/tables/artifacts.h"
-#include "data/tables/language.h"
+#include "data/equipment/artifactrecords.h"
+#include "data/equipment/artifactrows.h"
+#include "data/texts/language.h"
 
 float WishFactor(int32_t artifact, int32_t grade, int32_t points, int32_t soulLevel)
 {

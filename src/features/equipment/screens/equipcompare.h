@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/arguments/equipcompare.h"
+#include "data/equipment/equipcompare.h"
 #include "features/equipment/screens/equipinfo.h"
 
 /// A window that shows a worn piece, or compares a spare piece with the one that the hero wears.

@@ -1,9 +1,9 @@
 #include "features/equipment/screens/equipinfocell.h"
 
-#include "data/ports/dataport.h"
-#include "data/ports/equip.h"
-#include "data/records/equip.h"
-#include "data/tables/equipment.h"
+#include "data/base/dataport.h"
+#include "data/equipment/port.h"
+#include "data/equipment/records.h"
+#include "data/equipment/rows.h"
 #include "platform/values/lists.h"
 #include "ui/framework/cells/commoncell.h"
 

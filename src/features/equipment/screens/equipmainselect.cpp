@@ -1,6 +1,6 @@
 #include "features/equipment/screens/equipmainselect.h"
 
-#include "data/records/equip.h"
+#include "data/equipment/records.h"
 #include "features/equipment/model/equiphint.h"
 #include "game/uiviewname.h"
 #include "ui/framework/main/maincontroller.h"

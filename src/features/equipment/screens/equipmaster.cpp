@@ -1,7 +1,7 @@
 #include "features/equipment/screens/equipmaster.h"
 
-#include "data/records/equip.h"
-#include "data/tables/language.h"
+#include "data/equipment/records.h"
+#include "data/texts/language.h"
 #include "game/uiviewname.h"
 #include "platform/ui/templates.h"
 #include "platform/values/convert.h"

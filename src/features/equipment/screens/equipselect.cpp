@@ -2,11 +2,11 @@
 
 #include "core/above/teach.h"
 #include "core/above/weaktip.h"
-#include "data/ports/dataport.h"
-#include "data/ports/equip.h"
-#include "data/records/equip.h"
-#include "data/records/item.h"
-#include "data/tables/language.h"
+#include "data/base/dataport.h"
+#include "data/equipment/port.h"
+#include "data/equipment/records.h"
+#include "data/gems-items/records.h"
+#include "data/texts/language.h"
 #include "game/teachstepmanage.h"
 #include "ui/framework/lists/tableview.h"
 

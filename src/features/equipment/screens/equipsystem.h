@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/arguments/equipsystemvo.h"
+#include "data/equipment/equipsystemvo.h"
 #include "ui/common/equipment/equipworkpanel.h"
 
 class EquipMainSelectController;

@@ -1,9 +1,9 @@
 #include "features/equipment/screens/expprog.h"
 
 #include "core/log.h"
-#include "data/ports/dataport.h"
-#include "data/ports/equip.h"
-#include "data/ports/search.h"
+#include "data/base/dataport.h"
+#include "data/base/search.h"
+#include "data/equipment/port.h"
 #include "platform/world.h"
 
 #include <fmt/format.h>

@@ -1,8 +1,8 @@
 #include "features/equipment/screens/growthrow.h"
 
-#include "data/records/equip.h"
-#include "data/rules/equiptexts.h"
-#include "data/tables/language.h"
+#include "data/equipment/records.h"
+#include "data/equipment/texts.h"
+#include "data/texts/language.h"
 
 #include <fmt/format.h>
 

@@ -1,13 +1,13 @@
 #include "features/equipment/screens/materialinterface.h"
 
-#include "data/ports/compositebll.h"
-#include "data/ports/dataport.h"
-#include "data/records/equip.h"
-#include "data/records/item.h"
-#include "data/records/pet.h"
-#include "data/rules/itemdata.h"
-#include "data/tables/items.h"
-#include "data/tables/language.h"
+#include "data/base/dataport.h"
+#include "data/equipment/furnaceport.h"
+#include "data/equipment/records.h"
+#include "data/gems-items/itemdata.h"
+#include "data/gems-items/records.h"
+#include "data/gems-items/rows.h"
+#include "data/heroes/records.h"
+#include "data/texts/language.h"
 #include "ui/framework/main/maincontroller.h"
 
 #include <fmt/format.h>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/arguments/stoneconfirm.h"
+#include "data/equipment/stoneconfirm.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

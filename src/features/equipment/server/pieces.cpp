@@ -2,12 +2,12 @@
 #include "platform/values/numbers.h"
 #include "servers/game.h"
 
-#include "data/tables/dbhandle.h"
-#include "data/tables/equipment.h"
-#include "data/tables/heroes.h"
-#include "data/tables/init.h"
-#include "data/tables/items.h"
-#include "features/equipment/piecegems.h"
+#include "data/base/dbhandle.h"
+#include "data/equipment/rows.h"
+#include "data/gems-items/rows.h"
+#include "data/heroes/rows.h"
+#include "data/player/settings.h"
+#include "features/equipment/server/piecegems.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 

@@ -1,8 +1,8 @@
-#include "data/tables/dbhandle.h"
-#include "data/tables/equipment.h"
-#include "data/tables/heroes.h"
-#include "data/tables/items.h"
-#include "data/tables/skills.h"
+#include "data/base/dbhandle.h"
+#include "data/equipment/rows.h"
+#include "data/gems-items/rows.h"
+#include "data/heroes/rows.h"
+#include "data/skills/rows.h"
 #include "platform/values/lists.h"
 #include "servers/tests/gametest.h"
 

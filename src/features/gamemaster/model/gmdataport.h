@@ -1,8 +1,8 @@
 #pragma once
 
 #include "data/base/cachedtable.h"
-#include "data/ports/port.h"
-#include "data/tables/texts.h"
+#include "data/base/port.h"
+#include "data/texts/rows.h"
 
 /// The commands of the game masters' tool.
 class GM_DataPort : public Port {

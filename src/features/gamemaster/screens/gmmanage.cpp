@@ -1,8 +1,8 @@
 #include "features/gamemaster/screens/gmmanage.h"
 
 #include "core/globaldata.h"
-#include "data/ports/dataport.h"
-#include "data/tables/language.h"
+#include "data/base/dataport.h"
+#include "data/texts/language.h"
 #include "features/gamemaster/model/gmdataport.h"
 #include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/tables/texts.h"
+#include "data/texts/rows.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 /// The list of the game masters' commands, for developers. The button to send a command only checks the selection and the password; it has

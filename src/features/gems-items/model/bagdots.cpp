@@ -1,11 +1,11 @@
+#include "data/base/dataport.h"
 #include "data/dots/redmessage.h"
-#include "data/ports/dataport.h"
-#include "data/ports/itemport.h"
-#include "data/ports/petport.h"
-#include "data/ports/user.h"
-#include "data/records/item.h"
-#include "data/records/user.h"
-#include "data/rules/bagpages.h"
+#include "data/gems-items/bagpages.h"
+#include "data/gems-items/port.h"
+#include "data/gems-items/records.h"
+#include "data/heroes/port.h"
+#include "data/player/port.h"
+#include "data/player/records.h"
 
 // The conditions under which the bag has a red dot.
 

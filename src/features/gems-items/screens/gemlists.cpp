@@ -1,11 +1,11 @@
 #include "features/gems-items/screens/gemlists.h"
 
 #include "core/above/weaktip.h"
-#include "data/arguments/sweepneed.h"
-#include "data/ports/dataport.h"
-#include "data/ports/itemport.h"
-#include "data/records/gem.h"
-#include "data/tables/items.h"
+#include "data/base/dataport.h"
+#include "data/dungeons/sweepneed.h"
+#include "data/gems-items/gemrecords.h"
+#include "data/gems-items/port.h"
+#include "data/gems-items/rows.h"
 #include "ui/common/notices/tipport.h"
 
 #include <fmt/format.h>

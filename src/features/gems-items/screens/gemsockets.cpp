@@ -2,13 +2,13 @@
 
 #include "assets/packs/assetbundletrack.h"
 #include "core/above/weaktip.h"
-#include "data/ports/dataport.h"
-#include "data/ports/gemport.h"
-#include "data/ports/itemport.h"
-#include "data/records/equip.h"
-#include "data/records/gem.h"
-#include "data/tables/items.h"
-#include "data/tables/language.h"
+#include "data/base/dataport.h"
+#include "data/equipment/records.h"
+#include "data/gems-items/gemport.h"
+#include "data/gems-items/gemrecords.h"
+#include "data/gems-items/port.h"
+#include "data/gems-items/rows.h"
+#include "data/texts/language.h"
 
 DESCRIBE(EquipStoneSlotCell, ring, txtOpen, txtPro, imgStone, imgAdd, selectObj, lockObj, obj_beset)
 

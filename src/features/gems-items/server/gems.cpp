@@ -2,11 +2,11 @@
 #include "servers/game.h"
 
 #include "core/awards.h"
-#include "data/rules/gemrules.h"
-#include "data/tables/baseidset.h"
-#include "data/tables/dbhandle.h"
-#include "data/tables/equipment.h"
-#include "data/tables/levels.h"
+#include "data/base/baseidset.h"
+#include "data/base/dbhandle.h"
+#include "data/equipment/rows.h"
+#include "data/gems-items/gemrules.h"
+#include "data/player/rows.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 

@@ -1,8 +1,8 @@
 #include "servers/game.h"
 
 #include "core/awards.h"
-#include "data/tables/dbhandle.h"
-#include "data/tables/items.h"
+#include "data/base/dbhandle.h"
+#include "data/gems-items/rows.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 

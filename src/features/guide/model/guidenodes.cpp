@@ -1,9 +1,9 @@
 #include "features/guide/model/guidenodes.h"
 
-#include "data/ports/dataport.h"
-#include "data/ports/guidestrengthen.h"
-#include "data/tables/missions.h"
+#include "data/base/dataport.h"
 #include "data/base/rows.h"
+#include "data/guide/port.h"
+#include "data/missions/rows.h"
 #include "game/openfunc.h"
 #include "platform/values/convert.h"
 #include "platform/values/numbers.h"

@@ -1,10 +1,10 @@
+#include "data/base/dataport.h"
 #include "data/dots/redlooks.h"
 #include "data/dots/redmessage.h"
 #include "data/dots/redmessagev2.h"
-#include "data/ports/dataport.h"
-#include "data/ports/guild.h"
-#include "data/records/guild.h"
-#include "data/tables/btnfunccelltype.h"
+#include "data/guild/port.h"
+#include "data/guild/records.h"
+#include "data/player/btnfunccelltype.h"
 
 // The conditions under which the red dots of the guild are shown.
 

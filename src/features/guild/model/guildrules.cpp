@@ -1,7 +1,7 @@
 #include "features/guild/model/guildrules.h"
 
-#include "data/records/guild.h"
-#include "data/records/user.h"
+#include "data/guild/records.h"
+#include "data/player/records.h"
 #include "platform/values/lists.h"
 
 namespace GuildRules {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/tables/guild.h"
+#include "data/guild/rows.h"
 
 struct User;
 struct User_guild;

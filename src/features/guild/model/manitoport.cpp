@@ -1,9 +1,9 @@
 #include "features/guild/model/manitoport.h"
 
+#include "data/base/loads.h"
 #include "data/base/rows.h"
-#include "data/ports/loads.h"
-#include "data/records/manito.h"
-#include "data/tables/guild.h"
+#include "data/guild/personalrecords.h"
+#include "data/guild/rows.h"
 
 static const bool registered = DataPort::manito.Register() && Loads("user_guild_manito", DataPort::manito, &Manito_port::LoadManitoUser)
     && Loads("manitoList", DataPort::manito, &Manito_port::LoadManitoList);

@@ -1,11 +1,11 @@
 #include "features/guild/model/research.h"
 
-#include "data/base/property.h"
-#include "data/ports/dataport.h"
-#include "data/ports/guild.h"
-#include "data/ports/itemport.h"
-#include "data/ports/scienceperson.h"
-#include "data/records/guild.h"
+#include "data/base/dataport.h"
+#include "data/fights/property.h"
+#include "data/gems-items/port.h"
+#include "data/guild/port.h"
+#include "data/guild/records.h"
+#include "data/guild/researchport.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/tables/guild.h"
+#include "data/guild/rows.h"
 
 /// The personal researches: bonuses that a player learns in the guild. All of them share one table of levels. Two screens use these rules.
 namespace Research {

@@ -1,7 +1,7 @@
 #include "features/guild/screens/activitycell.h"
 
 #include "data/dots/redlooks.h"
-#include "data/tables/language.h"
+#include "data/texts/language.h"
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/reddot.h"

@@ -1,9 +1,9 @@
 #include "features/guild/screens/addition.h"
 
-#include "data/ports/dataport.h"
-#include "data/ports/scienceperson.h"
-#include "data/records/manito.h"
-#include "data/tables/language.h"
+#include "data/base/dataport.h"
+#include "data/guild/personalrecords.h"
+#include "data/guild/researchport.h"
+#include "data/texts/language.h"
 #include "features/guild/model/research.h"
 #include "features/guild/screens/science.h"
 #include "game/funcport.h"

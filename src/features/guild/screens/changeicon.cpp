@@ -1,8 +1,8 @@
 #include "features/guild/screens/changeicon.h"
 
-#include "data/ports/dataport.h"
-#include "data/ports/guild.h"
-#include "data/records/guild.h"
+#include "data/base/dataport.h"
+#include "data/guild/port.h"
+#include "data/guild/records.h"
 #include "features/guild/model/guildrules.h"
 #include "features/guild/screens/guildlist.h"
 #include "game/funcport.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/tables/guild.h"
+#include "data/guild/rows.h"
 #include "ui/framework/lists/datalistcontroller.h"
 
 /// A dialog to choose the picture in a guild's emblem. The argument is the id of the current picture. Each chosen picture is announced by

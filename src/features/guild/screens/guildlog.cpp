@@ -1,7 +1,7 @@
 #include "features/guild/screens/guildlog.h"
 
-#include "data/ports/dataport.h"
-#include "data/ports/guild.h"
+#include "data/base/dataport.h"
+#include "data/guild/port.h"
 #include "game/func.h"
 #include "net/request.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/records/guild.h"
+#include "data/guild/records.h"
 #include "ui/framework/lists/datalistcontroller.h"
 
 /// A list of the events in the guild, the latest first. It is part of the guild's information, and also a screen of its own.

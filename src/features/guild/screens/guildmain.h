@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/arguments/guildjump.h"
+#include "data/guild/guildjump.h"
 #include "ui/framework/main/maincontroller.h"
 
 /// The guild's home, the screen "GuildMember". All other screens of the guild are opened by OpenUI(), which chooses their layers. If the

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "data/arguments/guildjump.h"
-#include "data/records/guild.h"
+#include "data/guild/guildjump.h"
+#include "data/guild/records.h"
 #include "features/guild/screens/columnsort.h"
 #include "net/socketcontroller.h"
 #include "ui/common/widgets/rowguard.h"

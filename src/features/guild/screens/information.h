@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/tables/guild.h"
+#include "data/guild/rows.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class GuildLog;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/arguments/guildjump.h"
+#include "data/guild/guildjump.h"
 #include "ui/framework/lists/datalistcontroller.h"
 
 class CostRow;

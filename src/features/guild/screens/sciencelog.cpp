@@ -1,9 +1,9 @@
 #include "features/guild/screens/sciencelog.h"
 
-#include "data/ports/dataport.h"
-#include "data/ports/guild.h"
-#include "data/records/guild.h"
-#include "data/tables/language.h"
+#include "data/base/dataport.h"
+#include "data/guild/port.h"
+#include "data/guild/records.h"
+#include "data/texts/language.h"
 #include "game/func.h"
 #include "net/request.h"
 #include "platform/values/convert.h"

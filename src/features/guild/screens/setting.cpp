@@ -1,8 +1,8 @@
 #include "features/guild/screens/setting.h"
 
-#include "data/ports/dataport.h"
-#include "data/ports/guild.h"
-#include "data/records/guild.h"
+#include "data/base/dataport.h"
+#include "data/guild/port.h"
+#include "data/guild/records.h"
 #include "net/request.h"
 #include "platform/ui/templates.h"
 

@@ -2,10 +2,10 @@
 #include "features/guild/server/figures.h"
 #include "features/guild/server/guilds.h"
 
+#include "data/base/dbhandle.h"
 #include "data/dots/redtype.h"
-#include "data/tables/dbhandle.h"
-#include "data/tables/guild.h"
-#include "data/tables/heroes.h"
+#include "data/guild/rows.h"
+#include "data/heroes/rows.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"

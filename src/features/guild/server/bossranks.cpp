@@ -1,8 +1,8 @@
 #include "features/guild/server/bossranks.h"
 
-#include "data/tables/dbhandle.h"
-#include "data/tables/dresses.h"
-#include "data/tables/guild.h"
+#include "data/base/dbhandle.h"
+#include "data/dress/rows.h"
+#include "data/guild/rows.h"
 #include "platform/values/convert.h"
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"

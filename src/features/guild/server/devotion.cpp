@@ -1,7 +1,7 @@
 #include "features/guild/server/guilds.h"
 
-#include "data/tables/dbhandle.h"
-#include "data/tables/guild.h"
+#include "data/base/dbhandle.h"
+#include "data/guild/rows.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 

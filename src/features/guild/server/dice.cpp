@@ -1,9 +1,9 @@
 #include "features/guild/server/guilds.h"
 
 #include "core/awards.h"
-#include "data/tables/dbhandle.h"
-#include "data/tables/guild.h"
-#include "data/tables/levels.h"
+#include "data/base/dbhandle.h"
+#include "data/guild/rows.h"
+#include "data/player/rows.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"

@@ -7,7 +7,7 @@
 
 #include "core/globaldata.h"
 #include "data/base/rows.h"
-#include "data/tables/guild.h"
+#include "data/guild/rows.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"

@@ -1,8 +1,8 @@
 #include "features/guild/server/guilds.h"
 
-#include "data/records/guild.h"
-#include "data/tables/dbhandle.h"
-#include "data/tables/guild.h"
+#include "data/base/dbhandle.h"
+#include "data/guild/records.h"
+#include "data/guild/rows.h"
 #include "features/guild/model/guildrules.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"

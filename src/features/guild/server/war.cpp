@@ -1,8 +1,8 @@
 #include "features/guild/server/guilds.h"
 
+#include "data/base/dbhandle.h"
 #include "data/base/rows.h"
-#include "data/tables/dbhandle.h"
-#include "data/tables/guild.h"
+#include "data/guild/rows.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"

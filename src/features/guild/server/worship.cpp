@@ -1,10 +1,10 @@
 #include "features/guild/server/figures.h"
 #include "features/guild/server/guilds.h"
 
+#include "data/base/dbhandle.h"
 #include "data/dots/redtype.h"
-#include "data/tables/dbhandle.h"
-#include "data/tables/guild.h"
-#include "data/tables/levels.h"
+#include "data/guild/rows.h"
+#include "data/player/rows.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/levels.h"

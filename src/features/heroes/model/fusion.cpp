@@ -1,7 +1,7 @@
 #include "features/heroes/model/fusion.h"
 
 #include "data/base/rows.h"
-#include "data/tables/heroes.h"
+#include "data/heroes/rows.h"
 
 int64_t fusion::Fee(int32_t quality, int32_t cards, bool isNamed)
 {

@@ -1,11 +1,11 @@
 #include "features/heroes/screens/evolution.h"
 
-#include "data/ports/dataport.h"
-#include "data/ports/equipmaster.h"
-#include "data/records/pet.h"
-#include "data/tables/equipment.h"
-#include "data/tables/heroes.h"
-#include "data/tables/language.h"
+#include "data/base/dataport.h"
+#include "data/equipment/masterport.h"
+#include "data/equipment/rows.h"
+#include "data/heroes/records.h"
+#include "data/heroes/rows.h"
+#include "data/texts/language.h"
 #include "ui/common/heroes/heromodel.h"
 
 DESCRIBE(HeroPetEvolution, model, txtHero, txtInfo)

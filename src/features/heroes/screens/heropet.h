@@ -1,8 +1,8 @@
 #pragma once
 
-#include "data/arguments/heropetdata.h"
-#include "data/ports/petport.h"
-#include "data/tables/fwd.h"
+#include "data/base/fwdrows.h"
+#include "data/heroes/heropetdata.h"
+#include "data/heroes/port.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class HeroCardList;

@@ -1,9 +1,9 @@
 #include "servers/game.h"
 #include "servers/levels.h"
 
-#include "data/tables/dbhandle.h"
-#include "data/tables/heroes.h"
-#include "data/tables/levels.h"
+#include "data/base/dbhandle.h"
+#include "data/heroes/rows.h"
+#include "data/player/rows.h"
 #include "features/heroes/model/fusion.h"
 #include "platform/values/lists.h"
 

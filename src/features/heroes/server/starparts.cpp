@@ -1,7 +1,7 @@
 #include "servers/game.h"
 
-#include "data/tables/dbhandle.h"
-#include "data/tables/heroes.h"
+#include "data/base/dbhandle.h"
+#include "data/heroes/rows.h"
 #include "platform/values/lists.h"
 
 // Requests for star parts: wearing, refining and breaking them down.

@@ -1,5 +1,5 @@
-#include "data/ports/petport.h"
-#include "data/records/pet.h"
+#include "data/heroes/port.h"
+#include "data/heroes/records.h"
 #include "platform/ui/templates.h"
 #include "testing/ports.h"
 #include "ui/common/heroes/heroiconlist.h"

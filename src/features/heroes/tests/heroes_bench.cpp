@@ -1,6 +1,6 @@
-#include "data/records/pet.h"
-#include "data/rules/otherheroes.h"
-#include "data/tables/build.h"
+#include "data/base/build.h"
+#include "data/heroes/otherheroes.h"
+#include "data/heroes/records.h"
 #include "testing/client.h"
 
 #include <benchmark/benchmark.h>

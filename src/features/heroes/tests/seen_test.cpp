@@ -1,6 +1,6 @@
-#include "data/ports/user.h"
-#include "data/records/pet.h"
-#include "data/rules/otherheroes.h"
+#include "data/heroes/otherheroes.h"
+#include "data/heroes/records.h"
+#include "data/player/port.h"
 #include "testing/ports.h"
 
 /// A line-up has the same power for an opponent as for its own player.

@@ -1,10 +1,10 @@
 #include "features/missions/model/buybackport.h"
 
+#include "data/base/loads.h"
 #include "data/base/rows.h"
-#include "data/ports/loads.h"
-#include "data/ports/search.h"
-#include "data/records/mission.h"
-#include "data/tables/levels.h"
+#include "data/base/search.h"
+#include "data/missions/records.h"
+#include "data/player/rows.h"
 
 static const bool registered = DataPort::bugBack.Register() && Loads("user_buyback", DataPort::bugBack, &BuyBackPort::Load);
 

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "data/activities/rows.h"
 #include "data/base/cachedtable.h"
+#include "data/base/port.h"
 #include "data/base/recordlist.h"
-#include "data/ports/port.h"
-#include "data/tables/activities.h"
 
 struct User_buyback;
 

@@ -1,11 +1,11 @@
+#include "data/base/dataport.h"
 #include "data/dots/redmessage.h"
-#include "data/ports/dataport.h"
-#include "data/ports/missiondailyport.h"
-#include "data/ports/missiondramaport.h"
-#include "data/ports/missionport.h"
-#include "data/records/mission.h"
-#include "data/tables/btnfunccelltype.h"
-#include "data/tables/missions.h"
+#include "data/missions/dailyport.h"
+#include "data/missions/dramaport.h"
+#include "data/missions/port.h"
+#include "data/missions/records.h"
+#include "data/missions/rows.h"
+#include "data/player/btnfunccelltype.h"
 #include "features/missions/model/buybackport.h"
 
 // The conditions under which missions have a red dot.

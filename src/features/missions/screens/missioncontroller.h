@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/arguments/missionopenvo.h"
+#include "data/missions/missionopenvo.h"
 #include "ui/common/widgets/clickguard.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

@@ -2,7 +2,7 @@
 
 #include "core/awards.h"
 #include "data/base/rows.h"
-#include "data/tables/heroes.h"
+#include "data/heroes/rows.h"
 #include "platform/values/lists.h"
 #include "servers/game.h"
 

@@ -1,9 +1,9 @@
 #include "servers/game.h"
 
+#include "data/activities/rows.h"
 #include "data/base/rows.h"
-#include "data/tables/activities.h"
-#include "data/tables/missions.h"
-#include "data/tables/rides.h"
+#include "data/missions/rows.h"
+#include "data/mounts/rows.h"
 #include "features/missions/model/buybackport.h"
 #include "features/missions/server/awards.h"
 #include "platform/values/lists.h"

@@ -2,8 +2,8 @@
 #include "servers/levels.h"
 
 #include "data/base/rows.h"
-#include "data/tables/levels.h"
-#include "data/tables/missions.h"
+#include "data/missions/rows.h"
+#include "data/player/rows.h"
 #include "features/missions/server/awards.h"
 #include "platform/values/members.h"
 

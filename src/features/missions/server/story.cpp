@@ -1,8 +1,8 @@
 #include "servers/game.h"
 
 #include "data/base/rows.h"
-#include "data/tables/missions.h"
-#include "data/tables/rides.h"
+#include "data/missions/rows.h"
+#include "data/mounts/rows.h"
 #include "features/missions/server/awards.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"

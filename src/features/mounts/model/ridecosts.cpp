@@ -1,8 +1,8 @@
 #include "features/mounts/model/ridecosts.h"
 
-#include "data/ports/dataport.h"
-#include "data/ports/itemport.h"
-#include "data/ports/user.h"
+#include "data/base/dataport.h"
+#include "data/gems-items/port.h"
+#include "data/player/port.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 

@@ -1,10 +1,10 @@
 #include "features/mounts/screens/ridelist.h"
 
-#include "data/ports/rideport.h"
-#include "data/ports/search.h"
-#include "data/records/ride.h"
-#include "data/tables/language.h"
-#include "data/tables/rides.h"
+#include "data/base/search.h"
+#include "data/mounts/port.h"
+#include "data/mounts/records.h"
+#include "data/mounts/rows.h"
+#include "data/texts/language.h"
 #include "ui/common/widgets/reddot.h"
 #include "ui/framework/cells/commoncell.h"
 

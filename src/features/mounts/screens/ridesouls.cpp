@@ -1,10 +1,10 @@
 #include "features/mounts/screens/ridesouls.h"
 
-#include "data/ports/dataport.h"
-#include "data/ports/rideport.h"
-#include "data/records/ride.h"
-#include "data/tables/language.h"
-#include "data/tables/rides.h"
+#include "data/base/dataport.h"
+#include "data/mounts/port.h"
+#include "data/mounts/records.h"
+#include "data/mounts/rows.h"
+#include "data/texts/language.h"
 #include "platform/values/lists.h"
 #include "ui/framework/cells/commoncell.h"
 

@@ -1,8 +1,8 @@
-#include "data/ports/petport.h"
-#include "data/ports/rideport.h"
-#include "data/ports/search.h"
-#include "data/ports/tower.h"
-#include "data/records/ride.h"
+#include "data/base/search.h"
+#include "data/dungeons/towerport.h"
+#include "data/heroes/port.h"
+#include "data/mounts/port.h"
+#include "data/mounts/records.h"
 #include "testing/ports.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "features/options/screens/conversioncode.h"
 
-#include "data/tables/language.h"
+#include "data/texts/language.h"
 #include "net/request.h"
 #include "platform/values/lists.h"
 #include "ui/common/notices/tipport.h"

@@ -1,8 +1,8 @@
 #include "features/options/screens/optionsacandidea.h"
 
-#include "data/ports/dataport.h"
-#include "data/tables/init.h"
-#include "data/tables/language.h"
+#include "data/base/dataport.h"
+#include "data/player/settings.h"
+#include "data/texts/language.h"
 #include "net/request.h"
 #include "platform/device/device.h"
 #include "platform/ui/ui.h"

@@ -1,6 +1,6 @@
 #include "features/options/screens/optionsaccount.h"
 
-#include "data/tables/language.h"
+#include "data/texts/language.h"
 #include "features/options/screens/options.h"
 #include "ui/common/notices/tipport.h"
 

@@ -4,9 +4,9 @@
 #include "core/messagebus.h"
 #include "core/prefs.h"
 #include "core/theworld.h"
-#include "data/ports/dataport.h"
-#include "data/ports/optionbll.h"
-#include "data/records/account.h"
+#include "data/base/dataport.h"
+#include "data/options/port.h"
+#include "data/player/accountrecords.h"
 #include "game/gamesetting.h"
 
 using M::Settings::GameSetting;

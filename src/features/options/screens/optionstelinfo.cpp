@@ -1,7 +1,7 @@
 #include "features/options/screens/optionstelinfo.h"
 
 #include "core/device/zephykutil.h"
-#include "data/tables/language.h"
+#include "data/texts/language.h"
 #include "net/request.h"
 #include "platform/device/device.h"
 #include "platform/ui/richtext.h"

@@ -1,13 +1,13 @@
+#include "data/base/dataport.h"
 #include "data/dots/redmessage.h"
 #include "data/dots/redmessagev2.h"
-#include "data/ports/dataport.h"
-#include "data/ports/ladder.h"
-#include "data/ports/laddercompetitionport.h"
-#include "data/ports/rankingcompetitionport.h"
-#include "data/records/ladder.h"
-#include "data/records/match.h"
-#include "data/tables/btnfunccelltype.h"
-#include "data/tables/challenges.h"
+#include "data/dungeons/challengerows.h"
+#include "data/player/btnfunccelltype.h"
+#include "data/pvp/highladderport.h"
+#include "data/pvp/ladderport.h"
+#include "data/pvp/matchrecords.h"
+#include "data/pvp/rankedport.h"
+#include "data/pvp/records.h"
 
 // The conditions under which the modes for fights between players have a red dot.
 

@@ -1,7 +1,7 @@
 #include "features/pvp/model/rulestext.h"
 
-#include "data/tables/dbhandle.h"
-#include "data/tables/texts.h"
+#include "data/base/dbhandle.h"
+#include "data/texts/rows.h"
 #include "platform/values/lists.h"
 
 #include <fmt/format.h>

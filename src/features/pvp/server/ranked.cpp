@@ -7,11 +7,11 @@
 #include "servers/speaker.h"
 #include "servers/unclaimed.h"
 
+#include "data/base/dbhandle.h"
 #include "data/base/rows.h"
-#include "data/tables/dbhandle.h"
-#include "data/tables/equipment.h"
-#include "data/tables/heroes.h"
-#include "data/tables/ranked.h"
+#include "data/equipment/rows.h"
+#include "data/heroes/rows.h"
+#include "data/pvp/rows.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 

@@ -1,4 +1,4 @@
-#include "data/ports/teambossport.h"
+#include "data/rooms/teambossport.h"
 #include "platform/values/members.h"
 #include "servers/tests/gametest.h"
 

@@ -1,6 +1,6 @@
-#include "data/ports/dataport.h"
-#include "data/ports/user.h"
-#include "data/records/user.h"
+#include "data/base/dataport.h"
+#include "data/player/port.h"
+#include "data/player/records.h"
 #include "testing/run.h"
 
 // Words for tours about the rooms of the team boss.

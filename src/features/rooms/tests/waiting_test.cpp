@@ -2,7 +2,7 @@
 #include "battle/net/basenetconnection.h"
 #include "core/constutility.h"
 #include "data/base/rows.h"
-#include "data/tables/challenges.h"
+#include "data/dungeons/challengerows.h"
 #include "features/rooms/screens/teamboss/teambossroomview.h"
 #include "testing/roomtest.h"
 #include "ui/framework/views/uiviewmanager.h"

@@ -1,7 +1,7 @@
 #include "features/shop/model/goldpointingport.h"
 
-#include "data/ports/loads.h"
-#include "data/records/minigame.h"
+#include "data/activities/gamerecords.h"
+#include "data/base/loads.h"
 
 static const bool registered
     = DataPort::goldPointting.Register() && Loads("user_gold_pointing", DataPort::goldPointting, &GoldPointingPort::Load);

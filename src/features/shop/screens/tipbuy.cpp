@@ -1,9 +1,9 @@
 #include "features/shop/screens/tipbuy.h"
 
-#include "data/ports/dataport.h"
-#include "data/rules/afford.h"
-#include "data/tables/baseidset.h"
-#include "data/tables/items.h"
+#include "data/base/baseidset.h"
+#include "data/base/dataport.h"
+#include "data/gems-items/rows.h"
+#include "data/shop/afford.h"
 #include "game/funcport.h"
 #include "net/request.h"
 #include "platform/values/convert.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/arguments/tipbuyvo.h"
+#include "data/shop/tipbuyvo.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class CommonCell;

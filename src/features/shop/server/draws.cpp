@@ -1,9 +1,9 @@
 #include "servers/greeting.h"
 
-#include "data/tables/dbhandle.h"
-#include "data/tables/equipment.h"
-#include "data/tables/heroes.h"
-#include "data/tables/shop.h"
+#include "data/base/dbhandle.h"
+#include "data/equipment/rows.h"
+#include "data/heroes/rows.h"
+#include "data/shop/rows.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"

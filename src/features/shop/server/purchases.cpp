@@ -2,9 +2,9 @@
 #include "servers/greeting.h"
 #include "servers/levels.h"
 
-#include "data/tables/dbhandle.h"
-#include "data/tables/dresses.h"
-#include "data/tables/levels.h"
+#include "data/base/dbhandle.h"
+#include "data/dress/rows.h"
+#include "data/player/rows.h"
 #include "features/shop/model/goldpointingmodel.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"

@@ -1,7 +1,7 @@
 #include "features/shop/server/prices.h"
 
-#include "data/tables/dbhandle.h"
-#include "data/tables/levels.h"
+#include "data/base/dbhandle.h"
+#include "data/player/rows.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"

@@ -1,8 +1,8 @@
 #include "servers/greeting.h"
 #include "servers/levels.h"
 
-#include "data/records/guild.h"
-#include "data/tables/btnfunccelltype.h"
+#include "data/guild/records.h"
+#include "data/player/btnfunccelltype.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 

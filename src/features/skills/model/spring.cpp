@@ -1,7 +1,7 @@
 #include "features/skills/model/spring.h"
 
-#include "data/ports/dataport.h"
-#include "data/ports/reiki.h"
+#include "data/base/dataport.h"
+#include "data/heroes/spiritport.h"
 
 SpringCost CostOfPouring(int32_t lv, int32_t exp, int32_t times)
 {

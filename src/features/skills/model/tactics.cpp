@@ -1,7 +1,7 @@
 #include "features/skills/model/tactics.h"
 
-#include "data/ports/dataport.h"
-#include "data/ports/petport.h"
+#include "data/base/dataport.h"
+#include "data/heroes/port.h"
 
 Ptr<Base_skill_tactics_open> TacticsRule(int32_t role, int32_t slot)
 {

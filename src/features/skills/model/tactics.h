@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/tables/fwd.h"
+#include "data/base/fwdrows.h"
 #include "platform/ref.h"
 
 /// Returns the rule that unlocks a tactics slot of a main hero, or null for a slot that can't be unlocked.

@@ -1,7 +1,7 @@
 #include "features/skills/server/learntskills.h"
 
-#include "data/tables/dbhandle.h"
-#include "data/tables/heroes.h"
+#include "data/base/dbhandle.h"
+#include "data/heroes/rows.h"
 #include "platform/values/lists.h"
 
 using server::Player;

@@ -1,9 +1,9 @@
 #include "features/skills/server/learntskills.h"
 
-#include "data/rules/ultimates.h"
-#include "data/tables/dbhandle.h"
-#include "data/tables/equipment.h"
-#include "data/tables/heroes.h"
+#include "data/base/dbhandle.h"
+#include "data/equipment/rows.h"
+#include "data/heroes/rows.h"
+#include "data/skills/ultimates.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 

@@ -1,5 +1,5 @@
 #include "assets/packs/assetbundlemanager.h"
-#include "data/tables/skills.h"
+#include "data/skills/rows.h"
 #include "features/skills/screens/panel/heropetmovie.h"
 #include "platform/film/movie.h"
 #include "platform/store/folder.h"

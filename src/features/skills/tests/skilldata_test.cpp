@@ -1,5 +1,5 @@
-#include "data/records/skill.h"
-#include "data/rules/skilldata.h"
+#include "data/fights/skilldata.h"
+#include "data/skills/records.h"
 #include "features/skills/model/skillputs.h"
 #include "features/skills/model/spring.h"
 #include "features/skills/screens/tips/tipwindows.h"

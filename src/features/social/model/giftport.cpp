@@ -1,7 +1,7 @@
 #include "features/social/model/giftport.h"
 
-#include "data/ports/loads.h"
-#include "data/records/social.h"
+#include "data/base/loads.h"
+#include "data/social/records.h"
 
 static const bool registered = DataPort::gift.Register() && Loads("user_gift", DataPort::gift, &GiftPort::Load);
 

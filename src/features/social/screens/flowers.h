@@ -1,7 +1,7 @@
 #pragma once
 
-#include "data/ports/socialport.h"
-#include "data/tables/social.h"
+#include "data/social/port.h"
+#include "data/social/rows.h"
 #include "platform/ui/list.h"
 #include "ui/common/widgets/playerrow.h"
 #include "ui/framework/views/pace.h"

@@ -1,6 +1,6 @@
 #include "features/social/screens/people.h"
 
-#include "data/tables/language.h"
+#include "data/texts/language.h"
 #include "game/func.h"
 #include "game/singleton.h"
 #include "platform/values/numbers.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/ports/socialport.h"
+#include "data/social/port.h"
 #include "platform/ui/above.h"
 #include "ui/common/widgets/playerrow.h"
 

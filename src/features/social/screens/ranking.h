@@ -1,7 +1,7 @@
 #pragma once
 
-#include "data/arguments/ranktype.h"
-#include "data/ports/socialport.h"
+#include "data/social/port.h"
+#include "data/social/ranktype.h"
 #include "platform/ui/widgets.h"
 #include "ui/common/widgets/ranklist.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/ports/socialport.h"
+#include "data/social/port.h"
 #include "platform/ui/list.h"
 #include "ui/common/widgets/playerrow.h"
 #include "ui/common/widgets/rowguard.h"

@@ -1,8 +1,8 @@
 #include "features/social/screens/tipmenu.h"
 
-#include "data/ports/chat.h"
-#include "data/ports/dataport.h"
-#include "data/tables/language.h"
+#include "data/base/dataport.h"
+#include "data/chat-mail/chatport.h"
+#include "data/texts/language.h"
 #include "features/social/screens/people.h"
 #include "game/uiviewname.h"
 #include "ui/common/notices/tipport.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/arguments/playertips.h"
+#include "data/social/playertips.h"
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/tables/social.h"
+#include "data/social/rows.h"
 #include "platform/ui/list.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

@@ -1,6 +1,6 @@
+#include "data/base/dbhandle.h"
 #include "data/dots/redtype.h"
-#include "data/tables/dbhandle.h"
-#include "data/tables/social.h"
+#include "data/social/rows.h"
 #include "platform/ui/richtext.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"

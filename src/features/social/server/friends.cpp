@@ -1,5 +1,5 @@
 #include "data/dots/redtype.h"
-#include "data/tables/levels.h"
+#include "data/player/rows.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"

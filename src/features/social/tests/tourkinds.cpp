@@ -1,4 +1,4 @@
-#include "data/arguments/playertips.h"
+#include "data/social/playertips.h"
 #include "testing/tourwords.h"
 
 /// An argument for tours: `open TipRole uid 200002`.

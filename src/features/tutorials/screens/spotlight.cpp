@@ -1,6 +1,6 @@
 #include "features/tutorials/screens/spotlight.h"
 
-#include "data/tables/language.h"
+#include "data/texts/language.h"
 #include "features/tutorials/screens/guidetarget.h"
 #include "game/attention.h"
 #include "platform/ui/fonts.h"

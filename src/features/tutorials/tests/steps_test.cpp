@@ -4,7 +4,7 @@
 #include "features/tutorials/screens/spotlight.h"
 #include "features/tutorials/screens/weaktip.h"
 
-#include "data/tables/texts.h"
+#include "data/texts/rows.h"
 #include "platform/ui/fonts.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"

@@ -1,7 +1,7 @@
 #include "ui/common/awards/getawardeff.h"
 
-#include "data/tables/equipment.h"
-#include "data/tables/rides.h"
+#include "data/equipment/rows.h"
+#include "data/mounts/rows.h"
 #include "game/teachstepmanage.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/lights.h"

@@ -1,8 +1,8 @@
 #include "ui/common/awards/geteffect.h"
 
-#include "data/records/commoncelldata.h"
-#include "data/tables/equipment.h"
-#include "data/tables/rides.h"
+#include "data/equipment/rows.h"
+#include "data/gems-items/commoncelldata.h"
+#include "data/mounts/rows.h"
 #include "platform/values/lists.h"
 #include "ui/framework/main/maincontroller.h"
 

@@ -1,6 +1,6 @@
 #include "ui/common/awards/tipawardnew.h"
 
-#include "data/tables/items.h"
+#include "data/gems-items/rows.h"
 #include "game/teachstepmanage.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/lights.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/ports/newthings.h"
+#include "data/gems-items/newthings.h"
 #include "platform/any.h"
 #include "platform/ui/widgets.h"
 

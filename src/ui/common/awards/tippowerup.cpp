@@ -1,6 +1,6 @@
 #include "ui/common/awards/tippowerup.h"
 
-#include "data/records/pet.h"
+#include "data/heroes/records.h"
 #include "game/uiviewname.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/lights.h"

@@ -2,7 +2,7 @@
 
 #include "core/awards.h"
 #include "core/theworld.h"
-#include "data/ports/dataport.h"
+#include "data/base/dataport.h"
 #include "game/uiviewname.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/templates.h"
@@ -10,8 +10,8 @@
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "platform/world.h"
-#include "ui/common/notices/tipport.h"
 #include "ui/common/dialogs/tipwindows.h"
+#include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/views/uiviewswitcher.h"
 

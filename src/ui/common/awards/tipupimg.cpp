@@ -1,12 +1,12 @@
 #include "ui/common/awards/tipupimg.h"
 
-#include "data/tables/language.h"
+#include "data/texts/language.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/lights.h"
 #include "platform/world.h"
-#include "ui/common/widgets/spriteeff.h"
 #include "ui/common/dialogs/tiploader.h"
 #include "ui/common/notices/tipport.h"
+#include "ui/common/widgets/spriteeff.h"
 #include "ui/framework/main/maincontroller.h"
 
 DESCRIBE(TipUpImg, txtWord, band, rays, sparks, ring)

@@ -2,16 +2,16 @@
 
 #include "core/languagecoverdata.h"
 #include "core/theworld.h"
-#include "data/ports/dataport.h"
-#include "data/tables/language.h"
+#include "data/base/dataport.h"
+#include "data/texts/language.h"
 #include "game/funcport.h"
 #include "game/uiviewname.h"
 #include "platform/guard.h"
 #include "platform/ui/list.h"
 #include "platform/world.h"
 #include "ui/common/dialogs/tipwindows.h"
-#include "ui/framework/views/uiviewswitcher.h"
 #include "ui/common/widgets/dialog.h"
+#include "ui/framework/views/uiviewswitcher.h"
 
 #include <deque>
 

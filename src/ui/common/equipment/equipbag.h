@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/rules/equiporder.h"
+#include "data/equipment/order.h"
 #include "platform/data.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/views/pagemanage.h"

@@ -1,9 +1,9 @@
 #include "ui/common/equipment/equipslots.h"
 
 #include "core/above/weaktip.h"
-#include "data/ports/search.h"
-#include "data/records/equip.h"
-#include "data/tables/equipment.h"
+#include "data/base/search.h"
+#include "data/equipment/records.h"
+#include "data/equipment/rows.h"
 #include "platform/ui/templates.h"
 
 #include <fmt/format.h>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/base/property.h"
+#include "data/fights/property.h"
 #include "platform/data.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/views/uiviewcontroller.h"

@@ -1,6 +1,6 @@
 #include "ui/common/equipment/equipstar.h"
 
-#include "data/tables/equipment.h"
+#include "data/equipment/rows.h"
 
 DESCRIBE(EquipStar, objBig, objSmall)
 DESCRIBE(EvoStar, Evo, isTypeHide)

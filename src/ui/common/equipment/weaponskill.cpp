@@ -2,11 +2,11 @@
 
 #include "assets/packs/assetbundletrack.h"
 #include "data/base/rows.h"
-#include "data/records/equip.h"
-#include "data/rules/equiptexts.h"
-#include "data/tables/equipment.h"
-#include "data/tables/language.h"
-#include "data/tables/skills.h"
+#include "data/equipment/records.h"
+#include "data/equipment/rows.h"
+#include "data/equipment/texts.h"
+#include "data/skills/rows.h"
+#include "data/texts/language.h"
 #include "platform/ui/templates.h"
 #include "ui/framework/views/uicontroller.h"
 

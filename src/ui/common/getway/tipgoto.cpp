@@ -1,7 +1,7 @@
 #include "ui/common/getway/tipgoto.h"
 
 #include "core/theworld.h"
-#include "data/ports/dataport.h"
+#include "data/base/dataport.h"
 #include "game/uiviewname.h"
 #include "platform/world.h"
 #include "ui/common/dialogs/tipwindows.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/ports/petport.h"
+#include "data/heroes/port.h"
 #include "ui/common/heroes/heropetcard.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/views/uiviewcontroller.h"

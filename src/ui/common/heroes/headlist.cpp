@@ -1,6 +1,6 @@
 #include "ui/common/heroes/headlist.h"
 
-#include "data/records/pet.h"
+#include "data/heroes/records.h"
 #include "platform/world.h"
 #include "ui/common/widgets/starimage.h"
 #include "ui/framework/cells/commoncell.h"

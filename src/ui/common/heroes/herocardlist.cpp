@@ -1,7 +1,7 @@
 #include "ui/common/heroes/herocardlist.h"
 
-#include "data/ports/petport.h"
-#include "data/tables/heroes.h"
+#include "data/heroes/port.h"
+#include "data/heroes/rows.h"
 #include "platform/ui/templates.h"
 #include "platform/ui/widgets.h"
 #include "ui/common/heroes/heropetcard.h"

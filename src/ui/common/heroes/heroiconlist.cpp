@@ -1,6 +1,6 @@
 #include "ui/common/heroes/heroiconlist.h"
 
-#include "data/records/pet.h"
+#include "data/heroes/records.h"
 #include "platform/ui/templates.h"
 #include "ui/framework/cells/commoncell.h"
 

@@ -1,15 +1,15 @@
 #include "ui/common/heroes/heromodel.h"
 
-#include "data/ports/dataport.h"
-#include "data/ports/petport.h"
-#include "data/ports/user.h"
-#include "data/records/pet.h"
-#include "data/records/ride.h"
-#include "data/records/user.h"
-#include "data/tables/equipment.h"
-#include "data/tables/fights.h"
-#include "data/tables/heroes.h"
-#include "data/tables/rides.h"
+#include "data/base/dataport.h"
+#include "data/equipment/rows.h"
+#include "data/fights/rows.h"
+#include "data/heroes/port.h"
+#include "data/heroes/records.h"
+#include "data/heroes/rows.h"
+#include "data/mounts/records.h"
+#include "data/mounts/rows.h"
+#include "data/player/port.h"
+#include "data/player/records.h"
 
 DESCRIBE(StandingFigure, Rest)
 DESCRIBE(HeroModel, showRide)

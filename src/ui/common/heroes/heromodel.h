@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/tables/fwd.h"
+#include "data/base/fwdrows.h"
 #include "platform/stage/showcase.h"
 #include "ui/common/persons/personmodel.h"
 #include "ui/framework/views/uiviewcontroller.h"

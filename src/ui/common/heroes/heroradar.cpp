@@ -1,6 +1,6 @@
 #include "ui/common/heroes/heroradar.h"
 
-#include "data/tables/heroes.h"
+#include "data/heroes/rows.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "ui/common/widgets/outline.h"

@@ -1,8 +1,8 @@
 #include "ui/common/heroes/roomheroheads.h"
 
-#include "data/ports/dataport.h"
-#include "data/ports/petport.h"
-#include "data/records/pet.h"
+#include "data/base/dataport.h"
+#include "data/heroes/port.h"
+#include "data/heroes/records.h"
 
 DESCRIBE(RoomHeroHeads)
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/arguments/formationvo.h"
+#include "data/heroes/formationvo.h"
 #include "ui/common/heroes/headlist.h"
 
 /// The heads of the player's heroes, in a room where each player brings one hero. A tap on a head chooses that hero for the fight.

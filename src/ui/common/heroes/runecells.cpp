@@ -1,9 +1,9 @@
 #include "ui/common/heroes/runecells.h"
 
 #include "data/base/rows.h"
-#include "data/records/pet.h"
-#include "data/tables/heroes.h"
-#include "data/tables/items.h"
+#include "data/gems-items/rows.h"
+#include "data/heroes/records.h"
+#include "data/heroes/rows.h"
 #include "platform/ui/painter.h"
 #include "platform/values/numbers.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/ports/petport.h"
+#include "data/heroes/port.h"
 #include "platform/ui/widget.h"
 
 /// The rune slots of a hero, one below the other. Worn runes have the colour of the hero's stars as a background, a plus marks slots that

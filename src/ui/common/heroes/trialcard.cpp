@@ -1,8 +1,8 @@
 #include "ui/common/heroes/trialcard.h"
 
 #include "assets/packs/assetbundletrack.h"
-#include "data/records/pet.h"
-#include "data/tables/heroes.h"
+#include "data/heroes/records.h"
+#include "data/heroes/rows.h"
 
 #include <fmt/format.h>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/arguments/npcmissionvo.h"
+#include "data/missions/npcmissionvo.h"
 #include "platform/data.h"
 #include "platform/ref.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/above/tipdialogvo.h"
-#include "data/ports/port.h"
+#include "data/base/port.h"
 #include "platform/any.h"
 #include "platform/gameobject.h"
 

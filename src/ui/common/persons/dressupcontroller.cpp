@@ -1,6 +1,6 @@
 #include "ui/common/persons/dressupcontroller.h"
 
-#include "data/rules/rolelooks.h"
+#include "data/heroes/rolelooks.h"
 
 namespace M::MountPoints {
 

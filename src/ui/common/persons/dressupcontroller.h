@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/rules/dresstable.h"
+#include "data/dress/dresstable.h"
 #include "platform/stage/body.h"
 
 namespace M::MountPoints {

@@ -2,7 +2,7 @@
 
 #include "ui/common/persons/dressupcontroller.h"
 
-#include "data/tables/fwd.h"
+#include "data/base/fwdrows.h"
 #include "platform/audio/mixer.h"
 
 class PersonName;

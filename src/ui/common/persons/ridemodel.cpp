@@ -1,6 +1,6 @@
 #include "ui/common/persons/ridemodel.h"
 
-#include "data/tables/rides.h"
+#include "data/mounts/rows.h"
 #include "platform/stage/showcase.h"
 #include "ui/common/persons/ridingapetmodel.h"
 

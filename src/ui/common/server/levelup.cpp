@@ -1,7 +1,7 @@
 #include "servers/game.h"
 
 #include "data/base/rows.h"
-#include "data/tables/levels.h"
+#include "data/player/rows.h"
 #include "platform/values/members.h"
 
 namespace {

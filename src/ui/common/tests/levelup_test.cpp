@@ -1,15 +1,15 @@
 #include "ui/common/notices/levelup.h"
 
-#include "data/ports/dataport.h"
-#include "data/ports/user.h"
-#include "data/records/user.h"
-#include "data/tables/levels.h"
+#include "data/base/dataport.h"
+#include "data/player/port.h"
+#include "data/player/records.h"
+#include "data/player/rows.h"
 #include "game/openfunc.h"
 #include "testing/players.h"
 #include "ui/common/dialogs/tipopenfunc.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/framework/main/maincontroller.h"
 #include "ui/framework/cells/smallcells.h"
+#include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/townontop.h"
 
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-#include "data/tables/build.h"
+#include "data/base/build.h"
 #include "testing/client.h"
 #include "ui/common/persons/personmodel.h"
 

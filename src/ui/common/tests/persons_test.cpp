@@ -1,4 +1,4 @@
-#include "data/ports/dressport.h"
+#include "data/dress/port.h"
 #include "testing/ports.h"
 #include "ui/common/persons/personmodel.h"
 #include "ui/common/persons/ridingapetmodel.h"

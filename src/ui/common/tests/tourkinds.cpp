@@ -1,18 +1,18 @@
 #include "core/above/tipdialogvo.h"
 #include "data/base/rows.h"
-#include "data/records/gem.h"
-#include "data/tables/language.h"
-#include "data/tables/levels.h"
+#include "data/gems-items/gemrecords.h"
+#include "data/player/rows.h"
+#include "data/texts/language.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "testing/tourwords.h"
 #include "ui/common/awards/getawardeff.h"
 #include "ui/common/awards/tipawardsdrop.h"
+#include "ui/common/dialogs/tipopenfunc.h"
+#include "ui/common/getway/tipgoto.h"
 #include "ui/common/things/tipitembag.h"
 #include "ui/common/things/tipproperty.h"
 #include "ui/common/widgets/tipnumber.h"
-#include "ui/common/dialogs/tipopenfunc.h"
-#include "ui/common/getway/tipgoto.h"
 
 // Data with which tours open common windows that features open in many places.
 

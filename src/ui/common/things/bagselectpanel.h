@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/rules/bagselect.h"
+#include "data/gems-items/bagselect.h"
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/pagemanage.h"
 

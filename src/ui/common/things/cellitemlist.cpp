@@ -1,11 +1,11 @@
 #include "ui/common/things/cellitemlist.h"
 
-#include "data/ports/dataport.h"
-#include "data/ports/user.h"
-#include "data/tables/challenges.h"
-#include "data/tables/dresses.h"
-#include "data/tables/dungeons.h"
-#include "data/tables/language.h"
+#include "data/base/dataport.h"
+#include "data/dress/rows.h"
+#include "data/dungeons/challengerows.h"
+#include "data/dungeons/rows.h"
+#include "data/player/port.h"
+#include "data/texts/language.h"
 #include "platform/values/lists.h"
 
 #include <fmt/format.h>

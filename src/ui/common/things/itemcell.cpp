@@ -1,7 +1,7 @@
 #include "ui/common/things/itemcell.h"
 
-#include "data/records/equip.h"
-#include "data/records/item.h"
+#include "data/equipment/records.h"
+#include "data/gems-items/records.h"
 #include "ui/common/widgets/starimage.h"
 #include "ui/framework/cells/commoncell.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/rules/itemdata.h"
+#include "data/gems-items/itemdata.h"
 #include "platform/ui/widgets.h"
 
 class CommonCell;

@@ -1,9 +1,9 @@
 #include "ui/common/things/itemuse.h"
 
-#include "data/ports/itemport.h"
-#include "data/records/item.h"
-#include "data/tables/items.h"
-#include "data/tables/language.h"
+#include "data/gems-items/port.h"
+#include "data/gems-items/records.h"
+#include "data/gems-items/rows.h"
+#include "data/texts/language.h"
 #include "game/uiviewname.h"
 #include "net/request.h"
 #include "platform/ui/widget.h"

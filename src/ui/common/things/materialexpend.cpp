@@ -1,7 +1,7 @@
 #include "ui/common/things/materialexpend.h"
 
-#include "data/ports/dataport.h"
-#include "data/ports/itemport.h"
+#include "data/base/dataport.h"
+#include "data/gems-items/port.h"
 #include "game/func.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/commoncell.h"

@@ -1,6 +1,6 @@
 #include "ui/common/things/shopcell.h"
 
-#include "data/ports/dataport.h"
+#include "data/base/dataport.h"
 #include "game/func.h"
 #include "game/funcport.h"
 #include "ui/framework/cells/commoncell.h"

@@ -1,8 +1,8 @@
 #include "ui/common/things/tippreviewlook.h"
 
-#include "data/records/dress.h"
-#include "data/tables/dresses.h"
-#include "data/tables/language.h"
+#include "data/dress/records.h"
+#include "data/dress/rows.h"
+#include "data/texts/language.h"
 #include "platform/world.h"
 #include "ui/common/dialogs/tiploader.h"
 #include "ui/common/things/cellitemlist.h"

@@ -1,6 +1,6 @@
 #include "ui/common/widgets/attributerows.h"
 
-#include "data/tables/language.h"
+#include "data/texts/language.h"
 #include "platform/ui/templates.h"
 #include "platform/world.h"
 #include "ui/common/widgets/beside.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/base/property.h"
+#include "data/fights/property.h"
 #include "platform/ui/widgets.h"
 
 /// A list of attributes with their names and values. If there are next values, such as those after an upgrade, they are shown in green

@@ -1,6 +1,6 @@
 #include "ui/common/widgets/boxbar.h"
 
-#include "data/tables/language.h"
+#include "data/texts/language.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"

@@ -1,7 +1,7 @@
 #include "ui/common/widgets/costrow.h"
 
-#include "data/ports/dataport.h"
-#include "data/ports/itemport.h"
+#include "data/base/dataport.h"
+#include "data/gems-items/port.h"
 #include "game/func.h"
 #include "net/playernews.h"
 #include "platform/ui/templates.h"

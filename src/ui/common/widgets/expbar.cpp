@@ -1,6 +1,6 @@
 #include "ui/common/widgets/expbar.h"
 
-#include "data/tables/language.h"
+#include "data/texts/language.h"
 #include "platform/ui/templates.h"
 
 #include <fmt/format.h>

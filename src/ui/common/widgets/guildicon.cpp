@@ -1,7 +1,7 @@
 #include "ui/common/widgets/guildicon.h"
 
-#include "data/ports/dataport.h"
-#include "data/ports/guild.h"
+#include "data/base/dataport.h"
+#include "data/guild/port.h"
 #include "game/funcport.h"
 
 #include <fmt/format.h>

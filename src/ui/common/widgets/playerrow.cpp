@@ -1,11 +1,11 @@
 #include "ui/common/widgets/playerrow.h"
 
-#include "data/ports/dataport.h"
-#include "data/ports/petport.h"
-#include "data/ports/title.h"
-#include "data/tables/heroes.h"
-#include "data/tables/language.h"
-#include "data/tables/social.h"
+#include "data/base/dataport.h"
+#include "data/heroes/port.h"
+#include "data/heroes/rows.h"
+#include "data/social/rows.h"
+#include "data/social/titleport.h"
+#include "data/texts/language.h"
 #include "game/func.h"
 
 #include <fmt/format.h>

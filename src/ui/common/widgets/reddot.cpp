@@ -1,8 +1,8 @@
 #include "ui/common/widgets/reddot.h"
 
+#include "data/base/dataport.h"
 #include "data/dots/redmessage.h"
 #include "data/dots/redmessagev2.h"
-#include "data/ports/dataport.h"
 #include "platform/ui/painter.h"
 
 DESCRIBE(RedDot, imgType)

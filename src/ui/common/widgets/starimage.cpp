@@ -1,7 +1,7 @@
 #include "ui/common/widgets/starimage.h"
 
-#include "data/tables/heroes.h"
 #include "data/base/rows.h"
+#include "data/heroes/rows.h"
 #include "platform/ui/painter.h"
 #include "platform/world.h"
 

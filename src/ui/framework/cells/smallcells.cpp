@@ -3,16 +3,16 @@
 #include "assets/packs/assetbundletrack.h"
 #include "core/above/notices.h"
 #include "core/application.h"
-#include "data/tables/dbhandle.h"
-#include "data/tables/language.h"
-#include "data/tables/levels.h"
-#include "data/tables/missions.h"
-#include "ui/framework/main/maintop.h"
+#include "data/base/dbhandle.h"
+#include "data/missions/rows.h"
+#include "data/player/rows.h"
+#include "data/texts/language.h"
 #include "platform/store/folder.h"
 #include "platform/ui/templates.h"
 #include "platform/world.h"
-#include "ui/framework/views/uicontroller.h"
 #include "sdk/vessikarsdk.h"
+#include "ui/framework/main/maintop.h"
+#include "ui/framework/views/uicontroller.h"
 
 #include <fmt/format.h>
 

@@ -1,6 +1,6 @@
 #include "ui/framework/effects/inputs.h"
 
-#include "data/ports/dataport.h"
+#include "data/base/dataport.h"
 #include "game/funcport.h"
 #include "platform/world.h"
 

@@ -1,7 +1,7 @@
 #include "ui/framework/lists/itemslist.h"
 
-#include "data/ports/dataport.h"
-#include "data/ports/itemport.h"
+#include "data/base/dataport.h"
+#include "data/gems-items/port.h"
 #include "platform/ui/templates.h"
 #include "platform/ui/ui.h"
 #include "platform/values/lists.h"

@@ -1,5 +1,5 @@
 #include "ui/framework/loading/loaderport.h"
 
-#include "data/ports/dataport.h"
+#include "data/base/dataport.h"
 
 static const bool registered = DataPort::loader.Register();

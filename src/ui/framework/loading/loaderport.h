@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/ports/port.h"
+#include "data/base/port.h"
 #include "ui/framework/loading/loaderui.h"
 
 /// Lets features hide the loading screen without including its header.

@@ -1,9 +1,9 @@
 #include "ui/framework/main/cameraplayerinfo.h"
 
 #include "core/theworld.h"
-#include "data/ports/dataport.h"
-#include "data/ports/user.h"
-#include "data/records/user.h"
+#include "data/base/dataport.h"
+#include "data/player/port.h"
+#include "data/player/records.h"
 #include "game/attention.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/uiviewmanager.h"

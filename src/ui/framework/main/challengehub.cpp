@@ -1,6 +1,6 @@
 #include "ui/framework/main/challengehub.h"
 
-#include "data/tables/challenges.h"
+#include "data/dungeons/challengerows.h"
 #include "ui/framework/main/maintopbtn.h"
 #include "ui/framework/views/uiview.h"
 

@@ -1,4 +1,4 @@
-#include "data/arguments/mainroleopenvo.h"
+#include "data/heroes/mainroleopenvo.h"
 #include "ui/framework/main/maincontroller.h"
 
 // Screens that open as another one, or not at all. Features register their own rules beside their code.

@@ -1,6 +1,6 @@
 #include "ui/framework/views/tabcontroller.h"
 
-#include "data/tables/language.h"
+#include "data/texts/language.h"
 #include "game/openfunc.h"
 #include "platform/ui/above.h"
 #include "ui/framework/main/maintopbtn.h"

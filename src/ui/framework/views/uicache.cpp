@@ -3,7 +3,7 @@
 #include "core/above/town.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
-#include "data/ports/dataport.h"
+#include "data/base/dataport.h"
 #include "platform/ui/templates.h"
 
 DESCRIBE(UICache, QueueNum, TimeNum, Tick)

@@ -1,18 +1,18 @@
 #include "ui/framework/views/uiviewloader.h"
 
-#include "assets/packs/assetbundletrack.h"
 #include "assets/loading/loadmanager.h"
 #include "assets/loading/loadprogressui.h"
+#include "assets/packs/assetbundletrack.h"
 #include "core/above/notices.h"
 #include "core/languagecoverdata.h"
 #include "core/log.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
-#include "data/tables/language.h"
+#include "data/texts/language.h"
 #include "game/uiviewname.h"
+#include "platform/ui/templates.h"
 #include "ui/framework/loading/loaderui.h"
 #include "ui/framework/main/maincontroller.h"
-#include "platform/ui/templates.h"
 
 DESCRIBE(UIViewLoader)
 

@@ -3,7 +3,7 @@
 #include "battle/fighter/moves/externalmoves.h"
 #include "battle/fighter/moves/skillbinding.h"
 #include "data/fights/fightrolevo.h"
-#include "data/records/skill.h"
+#include "data/skills/records.h"
 #include "testing/game.h"
 
 using namespace M;

@@ -2,7 +2,7 @@
 #include "battle/fighter/moves/moveinfo.h"
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
-#include "data/records/pet.h"
+#include "data/heroes/records.h"
 #include "testing/players.h"
 
 #include <gtest/gtest.h>

@@ -3,7 +3,7 @@
 #include "core/constutility.h"
 #include "core/messagebus.h"
 #include "core/timemanager.h"
-#include "data/tables/language.h"
+#include "data/texts/language.h"
 #include "platform/stage/body.h"
 #include "platform/stage/set.h"
 #include "platform/story/cutscene.h"

@@ -3,9 +3,9 @@
 #include "battle/modes/room/netingamemanager.h"
 #include "battle/modes/room/netingameui.h"
 #include "core/constutility.h"
-#include "data/ports/dataport.h"
-#include "data/ports/user.h"
-#include "data/records/user.h"
+#include "data/base/dataport.h"
+#include "data/player/port.h"
+#include "data/player/records.h"
 #include "platform/room/rooms.h"
 #include "testing/run.h"
 

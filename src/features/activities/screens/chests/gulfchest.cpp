@@ -1,6 +1,6 @@
 #include "features/activities/screens/chests/gulfchest.h"
 
-#include "data/records/minigame.h"
+#include "data/activities/gamerecords.h"
 #include "features/activities/screens/chests/chestcontroller.h"
 #include "platform/walk/mesh.h"
 #include "platform/world.h"

@@ -1,7 +1,7 @@
 #include "features/activities/screens/events/rankrecharge.h"
 
 #include "data/base/recordlist.h"
-#include "data/tables/language.h"
+#include "data/texts/language.h"
 #include "game/func.h"
 #include "game/singleton.h"
 #include "net/request.h"

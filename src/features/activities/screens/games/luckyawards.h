@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/arguments/luckygame.h"
+#include "data/activities/luckygame.h"
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

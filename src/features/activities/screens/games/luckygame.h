@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/arguments/luckygame.h"
+#include "data/activities/luckygame.h"
 #include "features/activities/screens/panels.h"
 #include "platform/data.h"
 #include "platform/ui/list.h"

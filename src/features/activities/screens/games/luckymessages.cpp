@@ -1,7 +1,7 @@
 #include "features/activities/screens/games/luckymessages.h"
 
-#include "data/records/plan.h"
-#include "data/tables/language.h"
+#include "data/activities/planrecords.h"
+#include "data/texts/language.h"
 #include "game/func.h"
 #include "game/singleton.h"
 #include "platform/world.h"

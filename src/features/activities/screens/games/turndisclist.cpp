@@ -1,7 +1,7 @@
 #include "features/activities/screens/games/turndisclist.h"
 
-#include "data/tables/language.h"
-#include "data/tables/number2string.h"
+#include "data/texts/language.h"
+#include "data/texts/number2string.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
 #include "platform/world.h"

@@ -1,12 +1,12 @@
 #include "features/activities/screens/hall/achievepanel.h"
 
-#include "data/ports/dataport.h"
-#include "data/records/mission.h"
-#include "data/tables/missions.h"
+#include "data/base/dataport.h"
+#include "data/missions/records.h"
+#include "data/missions/rows.h"
 #include "features/activities/model/achieveport.h"
-#include "ui/common/notices/tipport.h"
 #include "features/activities/screens/goalrow.h"
 #include "net/request.h"
+#include "ui/common/notices/tipport.h"
 
 DESCRIBE(ActivCellAchieve, goal, OnClickBtn)
 DESCRIBE(ActivityPanelAchieve, view)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/records/fwd.h"
+#include "data/base/fwdrecords.h"
 #include "features/activities/screens/panels.h"
 #include "ui/framework/lists/tableview.h"
 #include "ui/framework/views/uiviewcontroller.h"

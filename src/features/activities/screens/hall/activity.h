@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/ports/activitytypes.h"
+#include "features/activities/model/activitytypes.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class ActivityPanel;

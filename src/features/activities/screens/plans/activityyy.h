@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/tables/plans.h"
+#include "data/activities/planrows.h"
 #include "features/activities/screens/panels.h"
 #include "ui/common/widgets/clickguard.h"
 #include "ui/framework/views/uiviewcontroller.h"

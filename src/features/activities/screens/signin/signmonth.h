@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/tables/fwd.h"
+#include "data/base/fwdrows.h"
 #include "features/activities/screens/panels.h"
 #include "platform/ui/widgets.h"
 #include "ui/common/widgets/clickguard.h"

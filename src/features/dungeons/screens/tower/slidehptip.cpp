@@ -1,6 +1,6 @@
 #include "features/dungeons/screens/tower/slidehptip.h"
 
-#include "data/tables/heroes.h"
+#include "data/heroes/rows.h"
 #include "ui/common/heroes/formationtowercell.h"
 
 DESCRIBE(SlideHPTip, bloodSlider, CareerImage)

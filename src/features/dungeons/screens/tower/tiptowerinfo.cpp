@@ -1,7 +1,7 @@
 #include "features/dungeons/screens/tower/tiptowerinfo.h"
 
-#include "data/tables/dbhandle.h"
-#include "data/tables/texts.h"
+#include "data/base/dbhandle.h"
+#include "data/texts/rows.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
 

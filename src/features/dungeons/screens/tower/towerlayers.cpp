@@ -1,11 +1,11 @@
 #include "features/dungeons/screens/tower/towerlayers.h"
 
-#include "data/ports/dataport.h"
-#include "data/ports/petport.h"
-#include "data/ports/tower.h"
-#include "data/records/tower.h"
-#include "data/tables/dungeons.h"
-#include "data/tables/heroes.h"
+#include "data/base/dataport.h"
+#include "data/dungeons/rows.h"
+#include "data/dungeons/towerport.h"
+#include "data/dungeons/towerrecords.h"
+#include "data/heroes/port.h"
+#include "data/heroes/rows.h"
 #include "platform/values/members.h"
 #include "ui/framework/cells/commoncell.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/ports/worldboss.h"
+#include "features/dungeons/model/worldboss.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class CellItemList;

@@ -3,12 +3,12 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
 #include "battle/hud/results/fightend.h"
-#include "data/ports/dataport.h"
-#include "data/ports/petport.h"
-#include "data/ports/user.h"
-#include "data/ports/worldboss.h"
-#include "data/tables/challenges.h"
-#include "data/tables/language.h"
+#include "data/base/dataport.h"
+#include "data/dungeons/challengerows.h"
+#include "data/heroes/port.h"
+#include "data/player/port.h"
+#include "data/texts/language.h"
+#include "features/dungeons/model/worldboss.h"
 
 using M::Language;
 

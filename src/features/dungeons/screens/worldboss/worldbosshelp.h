@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/ports/socialport.h"
+#include "data/social/port.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class PlayerRow;

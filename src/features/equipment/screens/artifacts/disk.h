@@ -1,7 +1,7 @@
 #pragma once
 
-#include "data/base/property.h"
-#include "data/tables/fwd.h"
+#include "data/base/fwdrows.h"
+#include "data/fights/property.h"
 #include "platform/ui/list.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/views/uiviewcontroller.h"

@@ -1,8 +1,8 @@
 #include "features/equipment/screens/artifacts/point.h"
 
 #include "data/base/rows.h"
-#include "data/records/artifact.h"
-#include "data/tables/artifacts.h"
+#include "data/equipment/artifactrecords.h"
+#include "data/equipment/artifactrows.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"

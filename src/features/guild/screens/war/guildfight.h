@@ -1,7 +1,7 @@
 #pragma once
 
-#include "data/records/guildfight.h"
-#include "data/rules/guildwar.h"
+#include "data/guild/war.h"
+#include "data/guild/warrecords.h"
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/pace.h"
 #include "ui/framework/views/uiviewcontroller.h"

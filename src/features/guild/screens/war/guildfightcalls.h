@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/rules/guildwar.h"
+#include "data/guild/war.h"
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

@@ -3,9 +3,9 @@
 #include "battle/net/roomteam.h"
 #include "core/constutility.h"
 #include "core/theworld.h"
-#include "data/ports/dataport.h"
-#include "data/rules/roomplayer.h"
-#include "data/tables/guild.h"
+#include "data/base/dataport.h"
+#include "data/guild/rows.h"
+#include "data/rooms/roomplayer.h"
 #include "features/guild/screens/war/guildfightmatching.h"
 #include "platform/world.h"
 

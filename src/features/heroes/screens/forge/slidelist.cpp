@@ -1,6 +1,6 @@
 #include "features/heroes/screens/forge/slidelist.h"
 
-#include "data/tables/heroes.h"
+#include "data/heroes/rows.h"
 #include "platform/ui/templates.h"
 #include "platform/world.h"
 #include "ui/framework/cells/commoncell.h"

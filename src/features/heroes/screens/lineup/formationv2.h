@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/arguments/formationvo.h"
+#include "data/heroes/formationvo.h"
 #include "ui/common/heroes/heropetcard.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

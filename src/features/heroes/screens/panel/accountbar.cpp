@@ -1,12 +1,12 @@
 #include "features/heroes/screens/panel/accountbar.h"
 
 #include "core/gameconfig.h"
-#include "data/ports/dataport.h"
-#include "data/ports/petport.h"
-#include "data/ports/user.h"
-#include "data/records/user.h"
-#include "data/tables/language.h"
-#include "data/tables/levels.h"
+#include "data/base/dataport.h"
+#include "data/heroes/port.h"
+#include "data/player/port.h"
+#include "data/player/records.h"
+#include "data/player/rows.h"
+#include "data/texts/language.h"
 #include "platform/world.h"
 #include "ui/framework/views/uiview.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/base/property.h"
+#include "data/fights/property.h"
 #include "features/heroes/screens/panel/heropanel.h"
 #include "platform/hold.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "data/base/property.h"
-#include "data/ports/petport.h"
-#include "data/tables/fwd.h"
+#include "data/base/fwdrows.h"
+#include "data/fights/property.h"
+#include "data/heroes/port.h"
 #include "ui/common/heroes/heropanelpage.h"
 
 class AttributeRows;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/ports/petstarport.h"
+#include "data/heroes/starpartsport.h"
 #include "ui/framework/effects/followobj.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "data/arguments/herostarinfo.h"
-#include "data/ports/petstarport.h"
+#include "data/heroes/herostarinfo.h"
+#include "data/heroes/starpartsport.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class CommonCell;

@@ -1,6 +1,6 @@
 #include "features/heroes/screens/starparts/herostarscene.h"
 
-#include "data/tables/heroes.h"
+#include "data/heroes/rows.h"
 #include "platform/audio/mixer.h"
 #include "platform/world.h"
 #include "ui/common/heroes/heromodel.h"

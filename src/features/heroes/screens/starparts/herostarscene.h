@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/tables/fwd.h"
+#include "data/base/fwdrows.h"
 #include "platform/stage/lights.h"
 #include "platform/ui/widgets.h"
 

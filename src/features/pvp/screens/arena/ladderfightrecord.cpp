@@ -1,10 +1,10 @@
 #include "features/pvp/screens/arena/ladderfightrecord.h"
 
-#include "data/ports/dataport.h"
-#include "data/ports/petport.h"
-#include "data/ports/user.h"
-#include "data/tables/heroes.h"
-#include "data/tables/language.h"
+#include "data/base/dataport.h"
+#include "data/heroes/port.h"
+#include "data/heroes/rows.h"
+#include "data/player/port.h"
+#include "data/texts/language.h"
 #include "game/singleton.h"
 
 DESCRIBE(LadderFightRecord, playerIcon, currentResultIcon, currentFloatIcon, playerName, txtLV, fight, time, rankText)

@@ -3,10 +3,10 @@
 #include "battle/flow/gameinfo.h"
 #include "core/constutility.h"
 #include "core/globaldata.h"
-#include "data/ports/dataport.h"
-#include "data/ports/ladder.h"
-#include "data/records/pet.h"
-#include "data/rules/roomplayer.h"
+#include "data/base/dataport.h"
+#include "data/heroes/records.h"
+#include "data/pvp/ladderport.h"
+#include "data/rooms/roomplayer.h"
 
 DESCRIBE(LadderMatching, effLoading, matchingUI)
 

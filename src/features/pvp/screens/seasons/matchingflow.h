@@ -2,7 +2,7 @@
 
 #include "battle/net/basenetconnection.h"
 #include "battle/net/battlekind.h"
-#include "data/ports/petport.h"
+#include "data/heroes/port.h"
 
 /// The search for a match, as ranked matches and the high ladder have it in common. The player joins a room that somebody has opened, or
 /// opens one. When it is full, its master requests a battle server. If nobody joins, the player fights against robots.

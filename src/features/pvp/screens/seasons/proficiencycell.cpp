@@ -1,13 +1,13 @@
 #include "features/pvp/screens/seasons/proficiencycell.h"
 
+#include "data/base/dataport.h"
 #include "data/base/rows.h"
-#include "data/ports/dataport.h"
-#include "data/ports/user.h"
-#include "data/records/match.h"
-#include "data/records/pet.h"
-#include "data/tables/heroes.h"
-#include "data/tables/language.h"
-#include "data/tables/ranked.h"
+#include "data/heroes/records.h"
+#include "data/heroes/rows.h"
+#include "data/player/port.h"
+#include "data/pvp/matchrecords.h"
+#include "data/pvp/rows.h"
+#include "data/texts/language.h"
 
 #include <fmt/format.h>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/net/basenetconnection.h"
-#include "data/ports/petport.h"
+#include "data/heroes/port.h"
 #include "platform/ui/widgets.h"
 
 class CommonCell;

@@ -1,12 +1,12 @@
 #include "features/rooms/screens/teaching/teambossteach.h"
 
 #include "core/above/teach.h"
-#include "data/ports/dataport.h"
-#include "data/ports/user.h"
-#include "data/records/pet.h"
-#include "data/records/user.h"
-#include "data/rules/otherheroes.h"
-#include "data/tables/language.h"
+#include "data/base/dataport.h"
+#include "data/heroes/otherheroes.h"
+#include "data/heroes/records.h"
+#include "data/player/port.h"
+#include "data/player/records.h"
+#include "data/texts/language.h"
 #include "features/rooms/screens/teamboss/teambossroomview.h"
 
 DESCRIBE(TipPiPeiTeachCell, icon, objLV, objClose, txtLv, txtName, txtPower, UpdateUI)

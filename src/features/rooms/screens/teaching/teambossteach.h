@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/ports/petport.h"
+#include "data/heroes/port.h"
 #include "platform/ui/widgets.h"
 
 class TeamBossRoomView;

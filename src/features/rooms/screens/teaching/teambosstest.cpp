@@ -4,10 +4,10 @@
 #include "core/constutility.h"
 #include "core/globaldata.h"
 #include "core/log.h"
-#include "data/ports/dataport.h"
-#include "data/ports/user.h"
-#include "data/records/user.h"
-#include "data/rules/teamboss.h"
+#include "data/base/dataport.h"
+#include "data/player/port.h"
+#include "data/player/records.h"
+#include "data/rooms/teambosses.h"
 
 DESCRIBE(TeamBossTest, buttonStar)
 

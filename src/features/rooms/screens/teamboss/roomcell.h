@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/rules/teamboss.h"
+#include "data/rooms/teambosses.h"
 #include "platform/room/player.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/net/basenetconnection.h"
-#include "data/rules/teamboss.h"
+#include "data/rooms/teambosses.h"
 #include "platform/ui/list.h"
 #include "platform/ui/widgets.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/arguments/openshop.h"
+#include "data/shop/openshop.h"
 #include "platform/hold.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

@@ -1,6 +1,6 @@
 #include "features/shop/screens/recharge/picturerun.h"
 
-#include "data/tables/shop.h"
+#include "data/shop/rows.h"
 #include "platform/world.h"
 
 DESCRIBE(PictureRunCell, img, txtName)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/arguments/openshop.h"
+#include "data/shop/openshop.h"
 #include "platform/ui/widgets.h"
 #include "ui/common/widgets/clickguard.h"
 #include "ui/framework/views/uiviewcontroller.h"

@@ -1,9 +1,9 @@
 #include "features/shop/screens/shops/ebuycell.h"
 
-#include "data/ports/dataport.h"
-#include "data/ports/exchange.h"
-#include "data/ports/exchangeitem.h"
-#include "data/tables/language.h"
+#include "data/base/dataport.h"
+#include "data/shop/marketgoods.h"
+#include "data/shop/marketport.h"
+#include "data/texts/language.h"
 #include "features/shop/screens/tipbuy.h"
 #include "game/funcport.h"
 #include "net/request.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "data/arguments/openshop.h"
-#include "data/ports/exchangeitem.h"
+#include "data/shop/marketgoods.h"
+#include "data/shop/openshop.h"
 #include "platform/ui/widgets.h"
 #include "ui/common/things/shopcell.h"
 #include "ui/framework/views/uiviewcontroller.h"

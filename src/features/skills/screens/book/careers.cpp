@@ -1,7 +1,7 @@
 #include "features/skills/screens/book/careers.h"
 
 #include "data/base/rows.h"
-#include "data/tables/heroes.h"
+#include "data/heroes/rows.h"
 
 DESCRIBE(CareerBtnManage, btns, picked, Pick)
 DESCRIBE(AoyiSelectPanel, cells)

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "data/base/property.h"
-#include "data/tables/fwd.h"
+#include "data/base/fwdrows.h"
+#include "data/fights/property.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class CommonCell;

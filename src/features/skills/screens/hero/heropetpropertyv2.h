@@ -1,7 +1,7 @@
 #pragma once
 
-#include "data/ports/petport.h"
-#include "data/tables/fwd.h"
+#include "data/base/fwdrows.h"
+#include "data/heroes/port.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 class CostRow;

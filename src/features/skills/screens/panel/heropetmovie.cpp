@@ -2,8 +2,8 @@
 
 #include "assets/packs/assetbundlemanager.h"
 #include "assets/update/versions.h"
-#include "data/tables/language.h"
-#include "data/tables/skills.h"
+#include "data/skills/rows.h"
+#include "data/texts/language.h"
 #include "platform/film/videoplayer.h"
 #include "platform/http/client.h"
 #include "platform/store/folder.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/rules/skillcell.h"
+#include "data/skills/skillcell.h"
 #include "ui/common/heroes/heropanelpage.h"
 #include "ui/common/widgets/clickguard.h"
 

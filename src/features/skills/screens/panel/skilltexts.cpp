@@ -1,9 +1,9 @@
 #include "features/skills/screens/panel/skilltexts.h"
 
 #include "core/awards.h"
-#include "data/ports/dataport.h"
-#include "data/ports/itemport.h"
-#include "data/records/commoncelldata.h"
+#include "data/base/dataport.h"
+#include "data/gems-items/commoncelldata.h"
+#include "data/gems-items/port.h"
 #include "game/func.h"
 #include "platform/values/lists.h"
 

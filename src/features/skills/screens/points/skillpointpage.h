@@ -1,7 +1,7 @@
 #pragma once
 
-#include "data/records/pet.h"
-#include "data/tables/fwd.h"
+#include "data/base/fwdrows.h"
+#include "data/heroes/records.h"
 #include "ui/framework/effects/followobj.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

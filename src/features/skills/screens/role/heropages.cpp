@@ -1,6 +1,6 @@
 #include "features/skills/screens/role/heropages.h"
 
-#include "data/records/pet.h"
+#include "data/heroes/records.h"
 #include "platform/ui/templates.h"
 #include "ui/framework/views/tabcontroller.h"
 

@@ -1,8 +1,8 @@
 #include "features/skills/screens/role/herotipproperty.h"
 
-#include "data/records/pet.h"
-#include "data/tables/heroes.h"
-#include "data/tables/language.h"
+#include "data/heroes/records.h"
+#include "data/heroes/rows.h"
+#include "data/texts/language.h"
 #include "ui/common/widgets/attributerows.h"
 #include "ui/framework/main/maincontroller.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "data/arguments/mainroleopenvo.h"
-#include "data/tables/fwd.h"
+#include "data/base/fwdrows.h"
+#include "data/heroes/mainroleopenvo.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
 #include <random>

@@ -2,14 +2,14 @@
 
 #include "assets/packs/assetbundletrack.h"
 #include "core/above/teach.h"
-#include "data/ports/dataport.h"
-#include "data/ports/user.h"
-#include "data/records/skill.h"
-#include "data/records/user.h"
-#include "data/tables/dbhandle.h"
-#include "data/tables/heroes.h"
-#include "data/tables/language.h"
-#include "data/tables/skills.h"
+#include "data/base/dataport.h"
+#include "data/base/dbhandle.h"
+#include "data/heroes/rows.h"
+#include "data/player/port.h"
+#include "data/player/records.h"
+#include "data/skills/records.h"
+#include "data/skills/rows.h"
+#include "data/texts/language.h"
 #include "ui/common/notices/tipport.h"
 
 DESCRIBE(SkillSystemCell_MainRole, follow, rimg_icon, txt_skillName, txtLv, lvUpTip, contLock, select, maxLvSkill, maxLvSkill6, maxLvAoyi)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/rules/skillcell.h"
+#include "data/skills/skillcell.h"
 #include "ui/framework/effects/followobj.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

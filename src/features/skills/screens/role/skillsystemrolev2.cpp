@@ -1,6 +1,6 @@
 #include "assets/packs/assetbundletrack.h"
-#include "data/tables/language.h"
-#include "data/tables/skills.h"
+#include "data/skills/rows.h"
+#include "data/texts/language.h"
 #include "features/skills/screens/role/heroupgrademainrole.h"
 #include "features/skills/screens/role/skillsystemrole.h"
 #include "platform/ui/lights.h"

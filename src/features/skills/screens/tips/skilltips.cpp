@@ -1,14 +1,14 @@
 #include "features/skills/screens/tips/skilltips.h"
 
 #include "assets/packs/assetbundletrack.h"
+#include "data/base/dataport.h"
 #include "data/base/rows.h"
-#include "data/ports/dataport.h"
-#include "data/ports/petport.h"
-#include "data/records/pet.h"
-#include "data/records/skill.h"
-#include "data/tables/heroes.h"
-#include "data/tables/language.h"
-#include "data/tables/skills.h"
+#include "data/heroes/port.h"
+#include "data/heroes/records.h"
+#include "data/heroes/rows.h"
+#include "data/skills/records.h"
+#include "data/skills/rows.h"
+#include "data/texts/language.h"
 #include "features/skills/model/tactics.h"
 
 #include <fmt/format.h>

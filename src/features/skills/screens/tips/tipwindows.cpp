@@ -1,15 +1,15 @@
 #include "features/skills/screens/tips/tipwindows.h"
 
-#include "data/ports/dataport.h"
-#include "data/ports/fetter.h"
-#include "data/records/pet.h"
-#include "data/records/skill.h"
-#include "data/tables/heroes.h"
-#include "data/tables/language.h"
-#include "data/tables/skills.h"
+#include "data/base/dataport.h"
+#include "data/heroes/bondsport.h"
+#include "data/heroes/records.h"
+#include "data/heroes/rows.h"
+#include "data/skills/records.h"
+#include "data/skills/rows.h"
+#include "data/texts/language.h"
+#include "features/skills/screens/tips/skilltips.h"
 #include "game/func.h"
 #include "platform/values/lists.h"
-#include "features/skills/screens/tips/skilltips.h"
 #include "ui/framework/cells/commoncell.h"
 
 #include <fmt/format.h>

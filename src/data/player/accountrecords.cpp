@@ -1,0 +1,61 @@
+#include "data/player/accountrecords.h"
+
+#include "data/base/dataport.h"
+#include "data/base/keys.h"
+#include "data/options/port.h"
+
+RECORD(User_options)
+{
+    KEYS(ParsedInt, uid);
+    KEYS(TextForm, setting, personaldata);
+}
+
+RECORD(User_vip)
+{
+    REQUIRED(Long, id);
+    REQUIRED(ParsedInt, uid);
+    REQUIRED(List, isGet);
+    KEYS(List, buy_gift);
+    REQUIRED(Bool, dailyGet);
+}
+
+RECORD(User_newRank)
+{
+    KEYS(Int, id, uid);
+    KEYS(Text, type, status);
+    KEYS(Int, datetime);
+}
+
+RECORD(User_noticeAct) { KEYS(ParsedInt, uid, isAuto, datetime); }
+
+RECORD(User_violation)
+{
+    KEYS(Int, id);
+    KEYS(ParsedInt, uid);
+    KEYS(Int, num);
+    KEYS(TextForm, info);
+}
+
+int32_t User_newRank::GetStatus(int32_t index) const
+{
+    const std::string_view entry = values::Entry(status, index);
+    return entry.empty() ? 0 : values::ParseInt(entry);
+}
+
+namespace {
+
+using Place = OptionBLL::Place;
+
+/// Applies a changed sound setting at once if it is for the place where the player is now, or for all places.
+void Hear(Place place)
+{
+    if (OptionBLL* options = DataPort::option.Get(); options && (place >= Place::Ui || place == options->currentPlace()))
+        options->SetPlaceSoundStatus(place);
+}
+
+}
+
+void User_options::isPlayTownsMusic(bool on) { playTownsMusic_ = on, Hear(Place::Town); }
+void User_options::isPlayFightMusic(bool on) { playFightMusic_ = on, Hear(Place::Fight); }
+void User_options::isPlayUiMusic(bool on) { playUiMusic_ = on, Hear(Place::Ui); }
+void User_options::isStopAllMusic(bool stop) { stopAllMusic_ = stop, Hear(Place::All); }

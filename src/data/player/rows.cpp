@@ -1,0 +1,83 @@
+#include "data/player/rows.h"
+
+#include "core/theworld.h"
+#include "data/base/dbhandle.h"
+#include "data/base/table.h"
+#include "data/missions/rows.h"
+#include "data/texts/language.h"
+#include "platform/values/convert.h"
+#include "platform/values/lists.h"
+#include "platform/values/numbers.h"
+
+TABLE("base_exp", Base_exp, id, lv, exp, exp2, pexp, pexp2, addAction, maxAction, addExp, cost)
+
+const std::map<int32_t, std::string>& Base_exp::Cost() const
+{
+    return cost_([this] {
+        std::map<int32_t, std::string> costs;
+        for (std::string& each : values::Split(cost, '|'))
+            costs.emplace(int32_t(costs.size()), std::move(each));
+        return costs;
+    });
+}
+
+TABLE("base_vip", Base_vip, id, lv, needspar, goldenTotal, buyPhyT, addRingT, resetEliteT, generalstore_times, shopTimes, guildTimes,
+    raidsMaxNum, friendLimit, signNum, flowerNum, flowerNum9, skillTimes, wh_restTimes, tower_hpnum, tower_revivalnum, melting_num,
+    ladder_num, team_num, wanted_num, compete_num, headoff, highLv, conNum, touch, buyHeadOff, pigClean, chestTime, skillMaxTime, crapsNum,
+    manitoNum, raidsMonster, soulSP, soulMax, thumbs, goldBoxOpen, openlimit, dramaMisNum)
+ROWS("base_lv_limit", Base_vip)
+
+TABLE("base_vip_power", Base_vip_power, id, lv, info, award, award2, gift, origprice, price)
+
+TABLE("base_cost_get", Base_cost_get, id, type, num, cost, get, getpercent)
+
+Ptr<Base_cost_get> Base_cost_get::GetBase(int32_t type, int32_t currResetNum)
+{
+    return DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type=? and num<=?", "num DESC, rowid DESC", { type, currResetNum + 1 });
+}
+
+TABLE("base_openfunc", Base_openFunc, id, typeID, name, name2, openType, mid, lv, vipLv, tip, tipNext, weakTip, beforState, enterType,
+    tipico, lockico, tweenTo, viewName, ico, info)
+
+int32_t Base_openFunc::Unswitched(int32_t value) const { return Base_openFuncServer::isOpenServer(typeID) == -1 ? value : 0; }
+
+std::string Base_openFunc::OpenInfoTipMain() const
+{
+    if (openType && mid)
+        return DBH().GetBaseData<Base_mission>(mid) ? M::Language::DebugGet(19029, { int64_t(lv) }) : std::string(); // "Finish the main…"
+    return lv < 1 ? std::string() : M::Language::DebugGet(400, { int64_t(lv) }); // "Opens at level {0}."
+}
+
+DESCRIBE(Base_openFuncServer, typeID, isShow)
+
+namespace {
+
+std::map<int32_t, int32_t> switches;
+const bool switchesKnown = OnFreshStart([] { switches.clear(); });
+
+}
+
+void Base_openFuncServer::Load(const json::value& reply)
+{
+    switches.clear();
+    for (const json::value& group : reply.is_array() ? reply.get_array() : json::array { reply }) {
+        for (const auto& [typeID, isShow] : group.as_object())
+            switches[values::ParseInt(typeID)] = values::ParsedInt(isShow);
+    }
+}
+
+int32_t Base_openFuncServer::isOpenServer(int32_t typeID)
+{
+    const auto found = switches.find(typeID);
+    return found == switches.end() ? -1 : found->second;
+}
+
+TABLE("base_game_data", Base_game_data, id, name, keyValue, data, dataFormat, info)
+
+TABLE("base_property_info", Base_property_info, id, key, shortName, longName, isPercent)
+
+DESCRIBE(Base_count, count)
+
+TABLE("base_corner", base_corner, id, name, prizes, ratio, max)
+
+TABLE("base_farm", Base_farm, id, openLv, money)
