@@ -8,13 +8,6 @@ namespace tables {
 
 json::object ObjectOf(std::string_view text) { return text.empty() || text == "NULL" ? json::object() : json::parse(text).as_object(); }
 
-Property PropertyOf(std::string_view text)
-{
-    Property property;
-    property.InitValueFromJson(text);
-    return property;
-}
-
 std::vector<float> Decimals(std::string_view text)
 {
     std::vector<float> numbers;

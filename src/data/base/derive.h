@@ -3,7 +3,6 @@
 // Functions with which row classes compute values from their columns.
 
 #include "data/base/dbhandle.h"
-#include "data/fights/property.h"
 
 namespace tables {
 
@@ -31,8 +30,6 @@ std::vector<std::string> ModelsOf(const std::vector<int32_t>& ids)
 
 /// Parses a column that contains a JSON object. An empty text and "NULL" give an empty object.
 json::object ObjectOf(std::string_view text);
-/// Reads attributes from a JSON text; those that it doesn't name are 0.
-Property PropertyOf(std::string_view text);
 /// Reads numbers from a text such as "0.5,1.5".
 std::vector<float> Decimals(std::string_view text);
 /// Replaces every occurrence of `what`.

@@ -88,7 +88,7 @@ TABLE("base_flourish_mask", Base_flourish_mask, id, name, type, weight, property
 
 const Property& Base_flourish_mask::GetProp() const
 {
-    return property_([this] { return PropertyOf(property); });
+    return property_([this] { return Property::Read(property); });
 }
 int32_t Base_flourish_mask::money() const { return values::ParseInt(values::Split(cost, ':').at(1)); }
 

@@ -108,6 +108,13 @@ Property::Property(const Base_enemy& row, int32_t lv, std::span<const std::strin
     hpNum = row.hpNum;
 }
 
+Property Property::Read(std::string_view json)
+{
+    Property property;
+    property.InitValueFromJson(json);
+    return property;
+}
+
 void Property::InitValueFromJson(std::string_view json, std::string_view keySub, bool isUpRate, bool keepJson)
 {
     if (json.empty())

@@ -38,6 +38,8 @@ struct Property {
     /// Attributes without a key keep their values, and an empty text changes nothing. With `keepJson`, lists for players contain every
     /// attribute that the text names, even those that are 0.
     void InitValueFromJson(std::string_view json, std::string_view keySub = {}, bool isUpRate = false, bool keepJson = false);
+    /// Returns the attributes that such a text names. All others are 0.
+    static Property Read(std::string_view json);
 
     friend Property operator+(const Property& a, const Property& b);
     friend Property operator-(const Property& a, const Property& b);

@@ -204,7 +204,7 @@ int32_t Base_reiki::AmountOf(std::string_view costs, size_t index)
 
 const Ptr<Property>& Base_reiki::GetProperty() const
 {
-    return property_([this] { return prop.empty() ? nullptr : New<Property>(PropertyOf(prop)); });
+    return property_([this] { return prop.empty() ? nullptr : New<Property>(Property::Read(prop)); });
 }
 
 TABLE("base_revive", Base_revive, id, param, instr)

@@ -18,7 +18,7 @@ const Ptr<Property>& Base_maidExp::GetProperty() const
 {
     return property_([this] {
         const std::string& text = isRole() ? proRole : proPet;
-        return text.empty() ? nullptr : New<Property>(PropertyOf(text));
+        return text.empty() ? nullptr : New<Property>(Property::Read(text));
     });
 }
 

@@ -11,7 +11,7 @@ TABLE("base_ride", Base_ride, id, name, groupId, grade, quality, rare, typeinfo,
 
 const Property& Base_ride::PropertyBase() const
 {
-    return base_([this] { return PropertyOf(property); });
+    return base_([this] { return Property::Read(property); });
 }
 const json::object& Base_ride::PropertyData() const
 {
