@@ -5,9 +5,6 @@
 
 struct User_Raids;
 
-/// How many feathers a sweep costs. The texts 7030 and 7037 are only true for one.
-inline constexpr int32_t FeathersForSweep = 1;
-
 /// The feathers, which are needed to sweep stages (to repeat them without a fight). The player gets new ones over time.
 class RaidsPort : public Port {
 public:

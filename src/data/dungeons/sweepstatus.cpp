@@ -7,6 +7,7 @@
 #include "data/dungeons/port.h"
 #include "data/dungeons/records.h"
 #include "data/dungeons/sidestoriesport.h"
+#include "data/dungeons/sweepcosts.h"
 #include "data/dungeons/sweepport.h"
 #include "data/gems-items/port.h"
 #include "data/player/port.h"

@@ -22,10 +22,6 @@ struct TeamBossSelectCellVO {
 /// Functions that several screens of the team boss use. Each boss can be fought for three days, then the next one follows.
 namespace TeamBosses {
 
-/// How many players can fight together. Each has a place in TeamBoss.xml, TeamBossTeach.xml, LoadScreens.xml, InGameUI_Net.xml and
-/// ModeResults.xml, and base_teamboss has a prize for each size of a team.
-constexpr uint8_t Places = 4;
-
 /// Returns the row of the current boss with that difficulty, or of any boss if the server hasn't named the current one. Null if there is
 /// none.
 Ptr<Base_teamboss> OfType(int32_t type);

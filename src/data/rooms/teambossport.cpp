@@ -15,6 +15,7 @@
 #include "data/rooms/autojoinpk.h"
 #include "data/rooms/invitations.h"
 #include "data/rooms/teambosses.h"
+#include "data/rooms/teambossteams.h"
 #include "data/shop/vipport.h"
 #include "data/texts/language.h"
 #include "net/socketcontroller.h"
@@ -129,17 +130,9 @@ void TeamBossPort::tipTeamBossFight(std::function<void()> declined)
     Invitations::Ask(Language::DebugGet(14039, { Escaped(invitation->name) }), follow, std::move(declined)); // "{0} invites you to…"
 }
 
-// A type with one digit needs no separator, because GetRoomMessage then takes the last character for it.
 std::string TeamBossPort::GenRoomMessage(std::string_view roomid, std::string_view roomtype)
 {
-    return fmt::format("{}{}{}", roomid, roomtype.size() < 2 ? "" : "|", roomtype);
+    return TeamBosses::Invitation(roomid, roomtype);
 }
 
-std::pair<std::string, std::string> TeamBossPort::GetRoomMessage(std::string_view word)
-{
-    const std::vector<std::string> parts = values::Split(word, '|');
-    if (parts.empty())
-        return {};
-    const std::string& room = parts[0];
-    return parts.size() > 1 ? std::pair(room, parts[1]) : std::pair(room.substr(0, room.size() - 1), room.substr(room.size() - 1));
-}
+std::pair<std::string, std::string> TeamBossPort::GetRoomMessage(std::string_view word) { return TeamBosses::ReadInvitation(word); }

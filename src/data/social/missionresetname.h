@@ -1,10 +1,6 @@
 #pragma once
 
-#include <cstdint>
 #include <functional>
-
-/// From this level on, a new name costs a rename card. Text 8045 names the level, too.
-constexpr int32_t RenameCardLevel = 30;
 
 /// A request by a mission that the player chooses a name.
 struct MissionResetName {

@@ -2,7 +2,7 @@
 #include "data/base/rows.h"
 #include "data/base/search.h"
 #include "data/dungeons/rows.h"
-#include "data/dungeons/sweepport.h"
+#include "data/dungeons/sweepcosts.h"
 #include "data/player/rows.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"

@@ -7,9 +7,6 @@
 
 struct User_buyback;
 
-/// Returns the price of a missed award that can still be bought `num` of `max` times. For some awards, the price rises with each purchase.
-int32_t BuyBackPrice(const Base_buyback& row, int32_t num, int32_t max);
-
 /// The awards that the player has missed on the last days, and can still buy.
 class BuyBackPort : public Port {
 public:

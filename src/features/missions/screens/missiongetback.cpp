@@ -7,6 +7,7 @@
 #include "data/player/records.h"
 #include "data/texts/language.h"
 #include "features/missions/model/buybackport.h"
+#include "features/missions/model/buybackprice.h"
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"

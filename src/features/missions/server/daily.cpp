@@ -4,7 +4,7 @@
 #include "data/base/rows.h"
 #include "data/missions/rows.h"
 #include "data/mounts/rows.h"
-#include "features/missions/model/buybackport.h"
+#include "features/missions/model/buybackprice.h"
 #include "features/missions/server/awards.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"

@@ -11,7 +11,7 @@
 #include "data/base/rows.h"
 #include "data/dungeons/challengerows.h"
 #include "data/rooms/teambosses.h"
-#include "data/rooms/teambossport.h"
+#include "data/rooms/teambossteams.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
@@ -138,7 +138,7 @@ json::object InviteAll(Player& player, const json::object& params)
     };
     if (values::ParsedBool(params.at("show"))) {
         server::CallInChat(player, player.Everybody(), teamBoss, params.at("prote"), callFor);
-        const std::string room = TeamBossPort::GetRoomMessage(values::TextForm(params.at("prote"))).first;
+        const std::string room = TeamBosses::ReadInvitation(values::TextForm(params.at("prote"))).first;
         server::AnswerCall(player, player.Everybody(), StopAt(room));
     }
     return { { "name", server::Speaker(player) }, { "msg", callFor(player) } };

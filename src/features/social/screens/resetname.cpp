@@ -12,6 +12,7 @@
 #include "data/shop/tipbuyvo.h"
 #include "data/social/missionresetname.h"
 #include "data/texts/language.h"
+#include "features/social/model/renaming.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"

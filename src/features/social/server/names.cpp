@@ -1,5 +1,5 @@
 #include "boot/role/rolenames.h"
-#include "data/social/missionresetname.h"
+#include "features/social/model/renaming.h"
 #include "platform/text/lines.h"
 #include "servers/game.h"
 

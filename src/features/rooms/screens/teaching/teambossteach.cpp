@@ -6,6 +6,7 @@
 #include "data/heroes/records.h"
 #include "data/player/port.h"
 #include "data/player/records.h"
+#include "data/rooms/teambossteams.h"
 #include "data/texts/language.h"
 #include "features/rooms/screens/teamboss/teambossroomview.h"
 

@@ -7,7 +7,7 @@
 #include "data/base/dataport.h"
 #include "data/player/port.h"
 #include "data/player/records.h"
-#include "data/rooms/teambosses.h"
+#include "data/rooms/teambossteams.h"
 
 DESCRIBE(TeamBossTest, buttonStar)
 

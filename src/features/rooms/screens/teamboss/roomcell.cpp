@@ -5,6 +5,7 @@
 #include "data/base/dataport.h"
 #include "data/dungeons/challengerows.h"
 #include "data/player/port.h"
+#include "data/rooms/teambossteams.h"
 #include "data/texts/language.h"
 #include "platform/room/rooms.h"
 #include "platform/values/lists.h"

@@ -13,6 +13,7 @@
 #include "data/player/records.h"
 #include "data/rooms/autojoinpk.h"
 #include "data/rooms/roomplayer.h"
+#include "data/rooms/teambossteams.h"
 #include "data/texts/language.h"
 #include "features/rooms/screens/teaching/teambossteach.h"
 #include "features/rooms/screens/teamboss/invitation.h"
