@@ -18,12 +18,15 @@ constexpr int64_t never = 2'000'000'000; // a time in the far future, because dr
 /// The first two awards in the first chest of a new player: the hero for the tutorial, and a potion that she drinks there.
 constexpr std::string_view firstAwards = "p_1029:1,i_1002:1,";
 
-/// Returns one of the settings for free draws, which the client gets, too: "box_maxlimit" is the highest number of free draws, and
+/// Returns one of the settings for draws, which the client gets, too: "box_maxlimit" is the highest number of free draws, and
 /// "box_recoverytime" the seconds until another one.
 int64_t Setting(const Player& player, std::string_view name)
 {
     return std::max<int64_t>(1, values::LongIn(player.Record("baseInit"), name));
 }
+
+/// Returns a price among these settings, such as "i_1219:1".
+std::string PriceOf(const Player& player, std::string_view name) { return values::TextForm(player.Record("baseInit").at(name)); }
 
 /// Returns the player's record of free draws. Another one comes after some time, up to the highest number.
 json::object& FreeDraws(Player& player)
@@ -143,7 +146,7 @@ json::object DrawForTickets(Player& player, int64_t type, int64_t count)
     if (count != 1 && count != 10)
         throw server::Refusal({ "You can draw once or ten times.", "只能召唤一次或十次" });
     const bool isEquip = type == equipment;
-    player.Take(fmt::format("{}:{}", isEquip ? "i_1218" : "i_1219", count));
+    player.Take(PriceOf(player, fmt::format("card{}{}", count == 1 ? "One" : "Ten", isEquip ? "Equip" : "Hero")));
     const std::string awards = Several(
         [&] {
             return isEquip ? fmt::format("e_{}:1", ByQuality<Base_equip>(player, "base_equip", "isshow = 1"))
@@ -194,7 +197,9 @@ json::object DrawCollection(Player& player, const json::object& params)
     if (isFree)
         record["pokedexET"] = player.Now() + 86'400;
     else
-        player.Take(isSpar ? (isTen ? "spar:900" : "spar:100") : (isTen ? "love:100" : "love:10"));
+        player.Take(isSpar && isTen ? PriceOf(player, "pokeSpar10")
+                : isSpar            ? fmt::format("spar:{}", Setting(player, "pokeSpar"))
+                                    : fmt::format("love:{}", Setting(player, "pokeLove") * (isTen ? 10 : 1)));
     std::string all, same;
     for (int i = 0; i < (isTen ? 10 : 1); ++i) {
         const auto [got, converted] = FromCollection(player);
