@@ -9,7 +9,6 @@
 #include "data/player/port.h"
 #include "data/player/records.h"
 #include "data/player/settings.h"
-#include "data/player/townplayer.h"
 #include "game/func.h"
 #include "game/singleton.h"
 #include "platform/world.h"

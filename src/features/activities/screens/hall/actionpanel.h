@@ -1,7 +1,7 @@
 #pragma once
 
+#include "data/activities/offers.h"
 #include "data/base/fwdrows.h"
-#include "data/player/townplayer.h"
 #include "features/activities/screens/panels.h"
 #include "ui/framework/lists/tableview.h"
 #include "ui/framework/views/uiviewcontroller.h"

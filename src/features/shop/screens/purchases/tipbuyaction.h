@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/player/townplayer.h"
+#include "data/activities/offers.h"
 #include "platform/ui/widgets.h"
 #include "ui/common/widgets/clickguard.h"
 #include "ui/framework/views/uiviewcontroller.h"
