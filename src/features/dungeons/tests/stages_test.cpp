@@ -1,12 +1,15 @@
-#include "data/dungeons/port.h"
-
 #include "battle/flow/gameinfo.h"
 #include "data/dungeons/campaignport.h"
+#include "data/dungeons/port.h"
 #include "data/dungeons/records.h"
 #include "data/dungeons/sidestoriesport.h"
+#include "data/dungeons/sweepport.h"
+#include "data/dungeons/towerport.h"
+#include "data/dungeons/towerrecords.h"
 #include "data/player/port.h"
 #include "data/player/records.h"
 #include "features/dungeons/model/copyact.h"
+#include "net/socketcontroller.h"
 #include "testing/ports.h"
 
 using M::Battle::GameInfo;
@@ -80,4 +83,36 @@ TEST_F(PortsTest, StarPrizesOfASideStoryWaitUntilTheyAreOpened)
     Load(R"({ "user_copyactivity_outcast_box": { "id": 1, "uid": 7, "chapter": 1, "stage": 1, "isopen": "1" } })");
     EXPECT_EQ(port.GetStagePrizeCanGetNum(1, 1), reached - 1);
     EXPECT_EQ(port.getLastCopy(1, 0)->cid, 112);
+}
+
+TEST_F(PortsTest, SweepsAreAskedForWhenTheirTimeHasRunOut)
+{
+    int32_t requests = 0;
+    SocketController::answersOffline = [&](std::string_view name, const json::object&, const SocketController::Answered&) {
+        requests += name == "Raids.RecoveryRaids";
+        return true;
+    };
+    Load(R"({ "user_raids": { "id": 1, "uid": 7, "raidsNum": 0, "recoveryET": 1800000005, "addRaidsNum": 0, "todayLogin": 0 } })");
+    client.Pass(3);
+    DataPort::raids->RecoveryFinish();
+    EXPECT_EQ(requests, 0);
+    client.Pass(4);
+    EXPECT_EQ(requests, 1);
+    DataPort::raids->RecoveryFinish();
+    EXPECT_EQ(requests, 1) << "once a minute is enough";
+}
+
+TEST_F(PortsTest, TheHighestFloorWinsAndTheNextOneIsFought)
+{
+    const auto floor = [](int32_t id, int32_t layer) {
+        return fmt::format(R"({{"id":{},"uid":7,"towerid":1,"layer":{},"isPass":true,"fightPro":""}})", id, layer);
+    };
+    Load(fmt::format(
+        R"({{ "user_copyActivity_tower": [{},{},{}], "user_tower": [{{ "id": 1, "uid": 9, "layer": 8 }}, {{ "id": 2, "uid": 7, "layer": 2 }}] }})",
+        floor(1, 3), floor(2, 7), floor(3, 7)));
+    EXPECT_EQ(DataPort::tower->getCurrLayer()->id, 3);
+    EXPECT_EQ(DataPort::tower->GetMainTower()->id, 2);
+    EXPECT_TRUE(DataPort::tower->HasNextLayer());
+    EXPECT_FALSE(Port_Tower::CanFight(2, false));
+    EXPECT_TRUE(Port_Tower::CanFight(3, false));
 }

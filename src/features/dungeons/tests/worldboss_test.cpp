@@ -1,4 +1,6 @@
+#include "features/dungeons/model/worldboss.h"
 #include "servers/tests/gametest.h"
+#include "testing/ports.h"
 
 /// Only two others can help. Residents come quickly, but don't take the place of a player who has accepted.
 TEST_F(GameServerTest, AFriendOnTheWayKeepsThePlaceAtTheWorldBoss)
@@ -158,4 +160,18 @@ TEST_F(GameServerTest, AFightThatNeverBeganYesterdayBringsNothingToday)
         Enter("anna", 42);
         EXPECT_EQ(fights(), fresh) << begins;
     }
+}
+
+TEST_F(PortsTest, TheWorldBossRankingNamesAlliesAndShares)
+{
+    const json::object row
+        = json::parse(R"({"uid":7,"fid":"201,305","total":1000,"hurt":"200,300","friend":[{"uid":"305","name":"Cy","lv":1,"roleId":1},
+        {"uid":"7","name":"Anna","lv":30,"roleId":1001},{"uid":"999","name":"Di","lv":1,"roleId":1}]})")
+              .as_object();
+    const WorldBossRank rank(row, 3);
+    EXPECT_EQ(rank.name, (std::vector<std::string> { "Anna", "", "Cy" }));
+    EXPECT_EQ(rank.hurt, (std::vector<int32_t> { 500, 200, 300 }));
+    EXPECT_EQ(rank.rankNum, 3);
+    Load(R"({ "user_worldboss_ranking": null })");
+    EXPECT_EQ(DataPort::worldBoss->userWorldBossRank->rankNum, 666);
 }
