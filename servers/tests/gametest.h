@@ -5,6 +5,7 @@
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
+#include "platform/values/numbers.h"
 #include "servers/gameserver.h"
 
 #include <gtest/gtest.h>
