@@ -5,6 +5,7 @@
 #include "data/base/dataport.h"
 #include "data/base/dbhandle.h"
 #include "data/dungeons/records.h"
+#include "data/dungeons/sweepcosts.h"
 #include "data/dungeons/sweepport.h"
 #include "data/player/port.h"
 #include "data/player/records.h"
@@ -59,13 +60,12 @@ void AddAction::Ask()
 int32_t AddRaids::Cost()
 {
     const auto& raids = DataPort::raids->userRaids;
-    return !raids || raids->addRaidsNum < 2 ? 20 : 50;
+    return PriceOfFeathers(raids ? raids->addRaidsNum : 0);
 }
 
 void AddRaids::Ask()
 {
-    constexpr int32_t sweeps = 5;
-    above::notices->Ask(Language::DebugGet(7037, { Cost(), sweeps }), [cost = Cost()] { // "Buy {1} more sweeps for {0} pearls?"
+    above::notices->Ask(Language::DebugGet(7037, { Cost(), FeathersForSale }), [cost = Cost()] { // "Buy {1} more sweeps for {0} pearls?"
         if (Afford("spar", cost))
             // "Bought."
             SocketController::api("Raids.AddRaidsNum", {}, [](const json::object&) { above::notices->Say(Language::DebugGet(17)); });

@@ -1,5 +1,6 @@
 #include "servers/greeting.h"
 
+#include "data/dungeons/sweepcosts.h"
 #include "platform/values/members.h"
 
 // Requests for feathers, which are needed to sweep stages. The player gets some over time and can buy more.
@@ -28,13 +29,12 @@ void Recover(Player& player)
     raids["recoveryET"] = due;
 }
 
-/// Sells feathers. The first two purchases on a day are cheaper.
+/// Sells feathers.
 json::object Buy(Player& player, const json::object&)
 {
-    constexpr int64_t sweeps = 5, cheap = 2;
     const int64_t done = values::LongIn(player.Record("user_raids"), "addRaidsNum");
-    player.Take(done < cheap ? "spar:20" : "spar:50");
-    player.Give(fmt::format("{}:{}", feather, sweeps));
+    player.Take(fmt::format("spar:{}", PriceOfFeathers(done)));
+    player.Give(fmt::format("{}:{}", feather, FeathersForSale));
     player.Record("user_raids")["addRaidsNum"] = done + 1;
     Recover(player);
     return { { "user_raids", player.Record("user_raids") } };

@@ -21,7 +21,6 @@ struct Meal {
 };
 constexpr std::array<Meal, 2> meals { Meal { 43'200, 50'400 }, Meal { 61'200, 72'000 } }; // 12:00 to 14:00, and 17:00 to 20:00
 constexpr const char* meal = "action:60";
-constexpr const char* latePrice = "spar:10";
 
 enum Status : int64_t { Open, Missed, Taken, Coming };
 
@@ -56,7 +55,7 @@ json::object Eat(Player& player, const json::object& params, Status state)
     if (index >= meals.size() || MealsOf(player)[index] != state)
         throw server::Refusal({ "There is nothing to collect now.", "现在没有可领取的内容" });
     if (state == Missed)
-        player.Take(latePrice);
+        player.Take(json::parse(player.Record("baseInit").at("actionPro").as_string()).at("cost").as_string());
     json::value& taken = player.Notes("meals")["taken"];
     taken = (taken.is_int64() ? taken.as_int64() : 0) | (int64_t(1) << index);
     player.Give(meal);
