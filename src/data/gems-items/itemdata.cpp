@@ -4,7 +4,7 @@
 #include "data/base/dbhandle.h"
 #include "data/equipment/records.h"
 #include "data/equipment/rows.h"
-#include "data/gems-items/commoncelldata.h"
+#include "data/things/commoncelldata.h"
 #include "data/gems-items/records.h"
 #include "data/gems-items/rows.h"
 #include "data/gems-items/runerecords.h"

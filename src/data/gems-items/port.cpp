@@ -8,7 +8,7 @@
 #include "data/base/search.h"
 #include "data/equipment/port.h"
 #include "data/equipment/records.h"
-#include "data/gems-items/commoncelldata.h"
+#include "data/things/commoncelldata.h"
 #include "data/gems-items/gemport.h"
 #include "data/gems-items/gemrecords.h"
 #include "data/gems-items/records.h"

@@ -7,7 +7,7 @@
 #include "data/dungeons/port.h"
 #include "data/dungeons/records.h"
 #include "data/equipment/equipsystemvo.h"
-#include "data/gems-items/getwayport.h"
+#include "data/things/getwayport.h"
 #include "data/guild/guildjump.h"
 #include "data/guild/warport.h"
 #include "data/heroes/mainroleopenvo.h"

@@ -5,7 +5,7 @@
 #include "data/base/dataport.h"
 #include "data/base/search.h"
 #include "data/equipment/masterport.h"
-#include "data/gems-items/getwayport.h"
+#include "data/things/getwayport.h"
 #include "data/gems-items/port.h"
 #include "data/gems-items/records.h"
 #include "data/gems-items/runeport.h"

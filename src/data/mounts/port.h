@@ -3,7 +3,7 @@
 #include "data/base/cachedtable.h"
 #include "data/base/port.h"
 #include "data/base/recordlist.h"
-#include "data/gems-items/newthings.h"
+#include "data/things/newthings.h"
 #include "data/mounts/rows.h"
 
 enum class FormationType : int32_t;

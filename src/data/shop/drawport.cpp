@@ -4,7 +4,7 @@
 #include "data/base/dbhandle.h"
 #include "data/base/loads.h"
 #include "data/dots/redmessage.h"
-#include "data/gems-items/commoncelldata.h"
+#include "data/things/commoncelldata.h"
 #include "data/gems-items/rows.h"
 #include "data/shop/marketport.h"
 #include "data/shop/records.h"

@@ -9,7 +9,7 @@
 #include "data/dungeons/sweepneed.h"
 #include "data/dungeons/sweepport.h"
 #include "data/dungeons/sweepstatus.h"
-#include "data/gems-items/commoncelldata.h"
+#include "data/things/commoncelldata.h"
 #include "data/gems-items/port.h"
 #include "data/gems-items/runeport.h"
 #include "data/player/port.h"

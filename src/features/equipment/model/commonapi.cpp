@@ -6,7 +6,7 @@
 #include "data/equipment/port.h"
 #include "data/equipment/records.h"
 #include "data/equipment/rows.h"
-#include "data/gems-items/getwayport.h"
+#include "data/things/getwayport.h"
 #include "data/player/port.h"
 
 Ptr<Base_equip> CommonAPI::GetRecommonBaseEquip(

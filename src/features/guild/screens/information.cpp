@@ -5,7 +5,7 @@
 #include "data/base/search.h"
 #include "data/chat-mail/chatport.h"
 #include "data/dots/redmessage.h"
-#include "data/gems-items/commoncelldata.h"
+#include "data/things/commoncelldata.h"
 #include "data/guild/port.h"
 #include "data/guild/records.h"
 #include "data/texts/language.h"

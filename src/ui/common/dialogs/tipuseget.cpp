@@ -2,7 +2,7 @@
 
 #include "data/base/dataport.h"
 #include "data/equipment/records.h"
-#include "data/gems-items/getwayport.h"
+#include "data/things/getwayport.h"
 #include "data/gems-items/port.h"
 #include "data/gems-items/records.h"
 #include "data/gems-items/rows.h"

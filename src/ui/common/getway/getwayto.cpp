@@ -2,7 +2,7 @@
 
 #include "core/above/weaktip.h"
 #include "data/base/dataport.h"
-#include "data/gems-items/commoncelldata.h"
+#include "data/things/commoncelldata.h"
 #include "data/missions/rows.h"
 #include "data/texts/language.h"
 #include "game/openfunc.h"

@@ -24,7 +24,7 @@
 #include "ui/framework/cells/smallcells.h"
 #include "ui/framework/main/mainbuttons.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/main/tipevaluate.h"
+#include "ui/common/dialogs/tipevaluate.h"
 #include "ui/framework/views/uiviewmanager.h"
 #include "ui/framework/views/uiviewswitcher.h"
 

@@ -14,7 +14,7 @@
 #include "data/equipment/port.h"
 #include "data/equipment/records.h"
 #include "data/equipment/rows.h"
-#include "data/gems-items/commoncelldata.h"
+#include "data/things/commoncelldata.h"
 #include "data/gems-items/gemport.h"
 #include "data/gems-items/gemrecords.h"
 #include "data/gems-items/port.h"

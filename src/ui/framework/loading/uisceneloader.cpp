@@ -6,7 +6,7 @@
 #include "core/above/notices.h"
 #include "core/languagecoverdata.h"
 #include "core/log.h"
-#include "core/preloadassetmanager.h"
+#include "core/behaviourtrees.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
 #include "game/teachstepmanage.h"

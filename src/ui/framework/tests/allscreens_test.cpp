@@ -3,7 +3,7 @@
 #include "data/activities/rows.h"
 #include "data/base/dataport.h"
 #include "data/base/rows.h"
-#include "data/gems-items/getwayport.h"
+#include "data/things/getwayport.h"
 #include "data/heroes/records.h"
 #include "data/missions/rows.h"
 #include "data/player/port.h"

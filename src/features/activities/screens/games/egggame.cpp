@@ -7,7 +7,7 @@
 #include "data/activities/planrecords.h"
 #include "data/activities/planrows.h"
 #include "data/base/dbhandle.h"
-#include "data/gems-items/commoncelldata.h"
+#include "data/things/commoncelldata.h"
 #include "data/player/port.h"
 #include "data/player/records.h"
 #include "data/texts/language.h"

@@ -4,7 +4,7 @@
 #include "data/activities/port.h"
 #include "data/base/dataport.h"
 #include "data/base/search.h"
-#include "data/gems-items/getwayport.h"
+#include "data/things/getwayport.h"
 #include "data/player/port.h"
 #include "data/player/records.h"
 #include "data/shop/rows.h"

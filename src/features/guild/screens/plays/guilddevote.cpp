@@ -4,7 +4,7 @@
 #include "data/base/rows.h"
 #include "data/dots/redlooks.h"
 #include "data/dots/redmessagev2.h"
-#include "data/gems-items/commoncelldata.h"
+#include "data/things/commoncelldata.h"
 #include "data/guild/port.h"
 #include "data/guild/records.h"
 #include "data/guild/rows.h"

@@ -4,7 +4,7 @@
 #include "data/base/dataport.h"
 #include "data/base/rows.h"
 #include "data/dress/records.h"
-#include "data/gems-items/commoncelldata.h"
+#include "data/things/commoncelldata.h"
 #include "data/guild/personalrecords.h"
 #include "data/guild/port.h"
 #include "data/guild/records.h"

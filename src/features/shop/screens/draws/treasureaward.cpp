@@ -3,7 +3,7 @@
 #include "core/above/teach.h"
 #include "core/above/weaktip.h"
 #include "data/base/dataport.h"
-#include "data/gems-items/commoncelldata.h"
+#include "data/things/commoncelldata.h"
 #include "data/heroes/port.h"
 #include "data/heroes/records.h"
 #include "data/heroes/rows.h"

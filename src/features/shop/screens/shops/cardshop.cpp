@@ -1,6 +1,6 @@
 #include "data/base/dataport.h"
 #include "data/base/dbhandle.h"
-#include "data/gems-items/commoncelldata.h"
+#include "data/things/commoncelldata.h"
 #include "data/player/port.h"
 #include "data/player/records.h"
 #include "data/shop/drawport.h"

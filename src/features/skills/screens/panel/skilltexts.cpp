@@ -2,7 +2,7 @@
 
 #include "core/awards.h"
 #include "data/base/dataport.h"
-#include "data/gems-items/commoncelldata.h"
+#include "data/things/commoncelldata.h"
 #include "data/gems-items/port.h"
 #include "game/func.h"
 #include "platform/values/lists.h"

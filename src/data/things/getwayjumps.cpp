@@ -6,7 +6,7 @@
 #include "data/dungeons/port.h"
 #include "data/dungeons/records.h"
 #include "data/dungeons/sidestoriesport.h"
-#include "data/gems-items/getwayport.h"
+#include "data/things/getwayport.h"
 #include "data/guild/guildjump.h"
 #include "data/missions/rows.h"
 #include "data/player/accountrecords.h"

@@ -1,4 +1,4 @@
-#include "data/gems-items/commoncelldata.h"
+#include "data/things/commoncelldata.h"
 
 #include "core/log.h"
 #include "data/activities/planrecords.h"

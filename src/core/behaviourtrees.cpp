@@ -1,4 +1,4 @@
-#include "core/preloadassetmanager.h"
+#include "core/behaviourtrees.h"
 
 #include "core/constutility.h"
 #include "core/messagebus.h"

@@ -1,4 +1,4 @@
-#include "data/player/townplayer.h"
+#include "town/walk/townplayer.h"
 
 bool UserVo::LimitCompare(const UserVo& target) const
 {

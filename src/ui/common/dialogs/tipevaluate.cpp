@@ -1,4 +1,4 @@
-#include "ui/framework/main/tipevaluate.h"
+#include "ui/common/dialogs/tipevaluate.h"
 
 #include "core/above/notices.h"
 #include "core/prefs.h"

@@ -1,4 +1,4 @@
-#include "data/gems-items/getwayport.h"
+#include "data/things/getwayport.h"
 
 #include "core/above/screens.h"
 #include "data/activities/rows.h"
@@ -11,7 +11,7 @@
 #include "data/dungeons/records.h"
 #include "data/dungeons/rows.h"
 #include "data/equipment/port.h"
-#include "data/gems-items/commoncelldata.h"
+#include "data/things/commoncelldata.h"
 #include "data/gems-items/rows.h"
 #include "data/guild/rows.h"
 #include "data/heroes/port.h"
