@@ -38,7 +38,5 @@ public:
     virtual void SetTopRectShowHide(bool isShow) = 0;
     /// Hides or shows the map. It is hidden behind a city's window, but the remaining time stays visible.
     virtual void SetContentShowHide(bool isShow) = 0;
-    /// Handles an invitation that the player has accepted: opens the window of its city.
-    virtual void JumpFunc(const Any& order) = 0;
     virtual const std::vector<Ptr<GuildFightMapCell_VO>>& ListGuildCity() const = 0;
 };
