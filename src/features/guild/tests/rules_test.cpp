@@ -2,7 +2,7 @@
 #include "data/guild/port.h"
 #include "data/guild/records.h"
 #include "data/guild/rows.h"
-#include "data/guild/war.h"
+#include "features/guild/model/war.h"
 #include "data/guild/warrecords.h"
 #include "data/heroes/port.h"
 #include "features/guild/model/guildboss.h"

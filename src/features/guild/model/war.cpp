@@ -1,4 +1,4 @@
-#include "data/guild/war.h"
+#include "features/guild/model/war.h"
 
 #include "data/base/dataport.h"
 #include "data/guild/rows.h"
