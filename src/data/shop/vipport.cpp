@@ -2,7 +2,7 @@
 
 #include "core/awards.h"
 #include "data/base/loads.h"
-#include "data/player/accountrecords.h"
+#include "data/shop/records.h"
 #include "data/player/port.h"
 #include "data/player/records.h"
 

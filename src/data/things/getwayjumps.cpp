@@ -9,7 +9,7 @@
 #include "data/things/getwayport.h"
 #include "data/guild/guildjump.h"
 #include "data/missions/rows.h"
-#include "data/player/accountrecords.h"
+#include "data/shop/records.h"
 #include "data/player/port.h"
 #include "data/player/records.h"
 #include "data/shop/openshop.h"

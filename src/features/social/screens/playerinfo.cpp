@@ -6,7 +6,7 @@
 #include "data/heroes/port.h"
 #include "data/heroes/records.h"
 #include "data/heroes/rows.h"
-#include "data/player/accountrecords.h"
+#include "data/social/records.h"
 #include "data/player/port.h"
 #include "data/player/records.h"
 #include "data/player/rows.h"

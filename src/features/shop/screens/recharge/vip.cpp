@@ -2,7 +2,7 @@
 
 #include "data/base/dataport.h"
 #include "data/base/rows.h"
-#include "data/player/accountrecords.h"
+#include "data/shop/records.h"
 #include "data/player/port.h"
 #include "data/player/records.h"
 #include "data/player/rows.h"

@@ -1,4 +1,4 @@
-#include "data/player/accountrecords.h"
+#include "data/options/records.h"
 
 #include "data/base/dataport.h"
 #include "data/base/keys.h"
@@ -8,38 +8,6 @@ RECORD(User_options)
 {
     KEYS(ParsedInt, uid);
     KEYS(TextForm, setting, personaldata);
-}
-
-RECORD(User_vip)
-{
-    REQUIRED(Long, id);
-    REQUIRED(ParsedInt, uid);
-    REQUIRED(List, isGet);
-    KEYS(List, buy_gift);
-    REQUIRED(Bool, dailyGet);
-}
-
-RECORD(User_newRank)
-{
-    KEYS(Int, id, uid);
-    KEYS(Text, type, status);
-    KEYS(Int, datetime);
-}
-
-RECORD(User_noticeAct) { KEYS(ParsedInt, uid, isAuto, datetime); }
-
-RECORD(User_violation)
-{
-    KEYS(Int, id);
-    KEYS(ParsedInt, uid);
-    KEYS(Int, num);
-    KEYS(TextForm, info);
-}
-
-int32_t User_newRank::GetStatus(int32_t index) const
-{
-    const std::string_view entry = values::Entry(status, index);
-    return entry.empty() ? 0 : values::ParseInt(entry);
 }
 
 namespace {
