@@ -17,7 +17,7 @@
 #include "game/func.h"
 #include "game/funcport.h"
 #include "game/singleton.h"
-#include "ui/framework/cells/smallcells.h"
+#include "ui/framework/main/qualitydropdown.h"
 #include "ui/framework/main/maincontroller.h"
 
 #include <fmt/format.h>
