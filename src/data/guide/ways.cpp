@@ -7,7 +7,6 @@
 #include "data/dungeons/port.h"
 #include "data/dungeons/records.h"
 #include "data/equipment/equipsystemvo.h"
-#include "data/things/getwayport.h"
 #include "data/guild/guildjump.h"
 #include "data/guild/warport.h"
 #include "data/heroes/mainroleopenvo.h"
@@ -16,6 +15,7 @@
 #include "data/player/records.h"
 #include "data/shop/openshop.h"
 #include "data/texts/language.h"
+#include "data/things/getwayport.h"
 #include "game/openfunc.h"
 
 #include <fmt/format.h>

@@ -4,7 +4,7 @@
 #include "town/scene/localrolecreater.h"
 #include "town/scene/towncontroller.h"
 #include "town/talk/npctalk.h"
-#include "ui/framework/main/mainbuttons.h"
+#include "ui/mainscreen/mainbuttons.h"
 
 using Quorl2::Walk::ControllerNode;
 using Quorl2::Walk::LocalRoleCreater;

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "features/guild/model/war.h"
 #include "data/guild/warrecords.h"
+#include "features/guild/model/war.h"
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/pace.h"
 #include "ui/framework/views/uiviewcontroller.h"

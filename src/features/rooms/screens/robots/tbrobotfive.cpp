@@ -12,8 +12,8 @@
 #include "platform/world.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"
-#include "ui/framework/main/challengehub.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/mainscreen/challengehub.h"
 
 DESCRIBE(TBRobotSelectCell, loadBG, textName, textTip, selectEff)
 DESCRIBE(TBRobotSelectView, ColdCD, txtTitle, txtInfo, txtColdTip, listCell, list, btnIn, OnPick, updateTime)

@@ -1,4 +1,4 @@
-#include "ui/framework/main/mainbuttons.h"
+#include "ui/mainscreen/mainbuttons.h"
 
 #include "core/above/notices.h"
 #include "core/prefs.h"

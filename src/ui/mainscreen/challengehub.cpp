@@ -1,4 +1,4 @@
-#include "ui/framework/main/challengehub.h"
+#include "ui/mainscreen/challengehub.h"
 
 #include "data/dungeons/challengerows.h"
 #include "ui/framework/main/maintopbtn.h"

@@ -1,4 +1,4 @@
-#include "ui/framework/main/cameraplayerinfo.h"
+#include "ui/mainscreen/cameraplayerinfo.h"
 
 #include "core/theworld.h"
 #include "data/base/dataport.h"

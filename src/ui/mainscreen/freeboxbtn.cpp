@@ -1,4 +1,4 @@
-#include "ui/framework/main/freeboxbtn.h"
+#include "ui/mainscreen/freeboxbtn.h"
 
 #include "core/above/notices.h"
 #include "data/base/dataport.h"

@@ -1,7 +1,7 @@
-#include "ui/framework/main/qualitydropdown.h"
+#include "ui/mainscreen/qualitydropdown.h"
 
 #include "data/texts/language.h"
-#include "ui/framework/main/maintop.h"
+#include "ui/mainscreen/maintop.h"
 
 DESCRIBE(QualityDropDown, choice, ClickSelect, OnChoice)
 

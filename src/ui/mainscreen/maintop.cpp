@@ -1,4 +1,4 @@
-#include "ui/framework/main/maintop.h"
+#include "ui/mainscreen/maintop.h"
 
 #include "core/above/notices.h"
 #include "core/gameconfig.h"
@@ -17,8 +17,8 @@
 #include "game/func.h"
 #include "game/funcport.h"
 #include "game/singleton.h"
-#include "ui/framework/main/qualitydropdown.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/mainscreen/qualitydropdown.h"
 
 #include <fmt/format.h>
 
