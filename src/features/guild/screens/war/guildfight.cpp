@@ -8,7 +8,7 @@
 #include "data/guild/warport.h"
 #include "data/player/port.h"
 #include "data/player/records.h"
-#include "data/rooms/teambossport.h"
+#include "data/team-boss/teambossport.h"
 #include "data/texts/language.h"
 #include "game/func.h"
 #include "game/singleton.h"
