@@ -14,7 +14,8 @@ text::Library<PackPlan> plans; // registers the keyword "pack" for the reader of
 
 /// Programs know a content text by its path at the time when they were built, and replace their own copy with the host's of that name. So a
 /// text keeps the name that it had, wherever its file is now. Whoever moves one adds a line: the folder, and what it was called first.
-constexpr std::pair<std::string_view, std::string_view> movedFolders[] { { "plot/", "features/plot/" }, { "town/", "features/town/" } };
+constexpr std::pair<std::string_view, std::string_view> movedFolders[] { { "battle/input/", "battle/fighter/input/" },
+    { "plot/", "features/plot/" }, { "town/", "features/town/" } };
 
 std::string NameOfText(const std::string& path)
 {

@@ -1,4 +1,4 @@
-#include "presentation/stick/powercontroller.h"
+#include "battle/input/stick/powercontroller.h"
 
 #include "platform/world.h"
 

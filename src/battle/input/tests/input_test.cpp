@@ -1,5 +1,5 @@
-#include "battle/fighter/input/inputcontroller.h"
-#include "battle/fighter/input/ostrelcontroller.h"
+#include "battle/input/inputcontroller.h"
+#include "battle/input/ostrelcontroller.h"
 
 #include "platform/ui/keymap.h"
 #include "testing/game.h"

@@ -1,9 +1,9 @@
-#include "presentation/stick/slimecontroller.h"
+#include "battle/input/stick/slimecontroller.h"
 
+#include "battle/input/stick/virtualui.h"
 #include "platform/random.h"
 #include "platform/ui/painter.h"
 #include "platform/world.h"
-#include "presentation/stick/virtualui.h"
 
 DESCRIBE(Marrow::Squidge::SlimeController, src, m_FilterType, subdivisions)
 

@@ -1,4 +1,4 @@
-#include "battle/fighter/input/abstractinputcontroller.h"
+#include "battle/input/abstractinputcontroller.h"
 
 #include "platform/world.h"
 

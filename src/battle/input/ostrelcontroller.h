@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/fighter/input/abstractinputcontroller.h"
+#include "battle/input/abstractinputcontroller.h"
 
 namespace M {
 

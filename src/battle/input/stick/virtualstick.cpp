@@ -1,6 +1,6 @@
-#include "presentation/stick/virtualstick.h"
+#include "battle/input/stick/virtualstick.h"
 
-#include "presentation/stick/powercontroller.h"
+#include "battle/input/stick/powercontroller.h"
 
 DESCRIBE(Marrow::Squidge::VirtualStick, powerController)
 

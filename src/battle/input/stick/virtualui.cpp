@@ -1,4 +1,4 @@
-#include "presentation/stick/virtualui.h"
+#include "battle/input/stick/virtualui.h"
 
 #include "platform/ui/widgets.h"
 #include "platform/world.h"

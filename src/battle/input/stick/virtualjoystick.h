@@ -1,7 +1,7 @@
 #pragma once
 
+#include "battle/input/stick/virtualstick.h"
 #include "core/managers.h"
-#include "presentation/stick/virtualstick.h"
 
 namespace M::Battle {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "presentation/stick/slimecontroller.h"
+#include "battle/input/stick/slimecontroller.h"
 
 namespace Marrow::Squidge {
 

@@ -1,11 +1,11 @@
+#include "battle/input/stick/qtcjoystick.h"
+#include "battle/input/stick/skilllauncher.h"
+#include "battle/input/stick/slimegrid.h"
+#include "battle/input/stick/virtualjoystick.h"
 #include "platform/ui/keymap.h"
 #include "platform/ui/templates.h"
 #include "platform/ui/ui.h"
 #include "platform/world.h"
-#include "presentation/stick/qtcjoystick.h"
-#include "presentation/stick/skilllauncher.h"
-#include "presentation/stick/slimegrid.h"
-#include "presentation/stick/virtualjoystick.h"
 #include "testing/client.h"
 
 #include <gtest/gtest.h>

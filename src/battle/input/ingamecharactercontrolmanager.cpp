@@ -1,4 +1,4 @@
-#include "presentation/controls/ingamecharactercontrolmanager.h"
+#include "battle/input/ingamecharactercontrolmanager.h"
 
 #include "battle/fighter/charactercontroller.h"
 #include "battle/fighter/moves/movesetscript.h"
@@ -14,9 +14,9 @@
 #include "platform/ui/ui.h"
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/camera/orbitrig.h"
-#include "presentation/stick/qtcjoystick.h"
-#include "presentation/stick/skilllauncher.h"
-#include "presentation/stick/virtualjoystick.h"
+#include "battle/input/stick/qtcjoystick.h"
+#include "battle/input/stick/skilllauncher.h"
+#include "battle/input/stick/virtualjoystick.h"
 
 DESCRIBE(M::Battle::InGameCharacterControlManager, cameraRotateSpeed, cameraRotateSpeedMax, GoOn)
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "battle/fighter/input/abstractinputcontroller.h"
-#include "battle/fighter/input/iinput.h"
+#include "battle/input/abstractinputcontroller.h"
+#include "battle/input/iinput.h"
 
 #include <functional>
 

@@ -1,4 +1,4 @@
-#include "battle/fighter/input/inputcontroller.h"
+#include "battle/input/inputcontroller.h"
 
 #include "platform/gameobject.h"
 #include "platform/ui/keymap.h"

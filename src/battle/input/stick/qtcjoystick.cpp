@@ -1,4 +1,4 @@
-#include "presentation/stick/qtcjoystick.h"
+#include "battle/input/stick/qtcjoystick.h"
 
 #include "platform/gameobject.h"
 #include "platform/ui/keymap.h"

@@ -1,8 +1,8 @@
-#include "presentation/stick/virtualjoystick.h"
+#include "battle/input/stick/virtualjoystick.h"
 
+#include "battle/input/stick/powercontroller.h"
+#include "battle/input/stick/skilllauncher.h"
 #include "platform/world.h"
-#include "presentation/stick/powercontroller.h"
-#include "presentation/stick/skilllauncher.h"
 
 DESCRIBE(M::Battle::VirtualJoyStick, m_SkillLauncher, squidgeChargeSprites, squidgeSweeps)
 

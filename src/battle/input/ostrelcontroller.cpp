@@ -1,4 +1,4 @@
-#include "battle/fighter/input/ostrelcontroller.h"
+#include "battle/input/ostrelcontroller.h"
 
 #include "platform/world.h"
 

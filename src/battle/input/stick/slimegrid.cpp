@@ -1,4 +1,4 @@
-#include "presentation/stick/slimegrid.h"
+#include "battle/input/stick/slimegrid.h"
 
 #include <glm/glm.hpp>
 #include <glm/gtc/constants.hpp>

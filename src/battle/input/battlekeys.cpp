@@ -1,11 +1,11 @@
-#include "presentation/controls/battlekeys.h"
+#include "battle/input/battlekeys.h"
 
 #include "battle/hud/attackbutton.h"
 #include "battle/hud/ingameuimanager.h"
+#include "battle/input/ingamecharactercontrolmanager.h"
 #include "platform/ui/keymap.h"
 #include "platform/ui/ui.h"
 #include "platform/world.h"
-#include "presentation/controls/ingamecharactercontrolmanager.h"
 
 DESCRIBE(M::Battle::BattleKeys)
 

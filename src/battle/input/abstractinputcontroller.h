@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/fighter/input/inputreferences.h"
+#include "battle/input/inputreferences.h"
 
 #include "platform/component.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "battle/input/stick/slimegrid.h"
 #include "platform/ease.h"
 #include "platform/ui/widgets.h"
-#include "presentation/stick/slimegrid.h"
 
 namespace Marrow::Squidge {
 

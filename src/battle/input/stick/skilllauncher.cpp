@@ -1,10 +1,10 @@
-#include "presentation/stick/skilllauncher.h"
+#include "battle/input/stick/skilllauncher.h"
 
+#include "battle/input/stick/slimecontroller.h"
+#include "battle/input/stick/virtualjoystick.h"
+#include "battle/input/stick/virtualui.h"
 #include "platform/ui/ui.h"
 #include "platform/world.h"
-#include "presentation/stick/slimecontroller.h"
-#include "presentation/stick/virtualjoystick.h"
-#include "presentation/stick/virtualui.h"
 
 DESCRIBE(M::Battle::SkillLauncher, EnableSwiftMoveTime, EnableTapTime, enableChargeTime, zeroMinDistance, swiftMoveDistance, skill, skills,
     skillsInvalid, skillsInvalidSp, skillsInvalidBan)
