@@ -227,8 +227,9 @@ int32_t PetPort::GetCurrentPhase(const User_pet& up)
 {
     if (!up.IsRole())
         return up.upgrade < 4 ? 1 : up.upgrade < 8 ? 2 : 3; // HeroPetEvolution tells players these tiers
+    const int32_t lv = up.equiplv * GameConfig::EQUIP_MASTER_STRENGTHEN_RANGE;
     const auto row = DataPort::equipMaster->ListBaseEquipMaster.First(
-        [&](const Base_equip_master& each) { return each.level == up.equiplv * 10 && each.type == 0; }); // type 0: for strengthening
+        [lv](const Base_equip_master& each) { return each.level == lv && each.type == 0; }); // type 0: for strengthening
     return row ? row->phase : 1;
 }
 
