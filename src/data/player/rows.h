@@ -89,7 +89,7 @@ struct Base_openFuncServer {
 
     /// Loads the switches from the key "openfunc" of a server reply, where they are listed by feature.
     static void Load(const json::value& reply);
-    /// Returns the server's switch for the feature, or -1 if there is none.
+    /// Returns the server's switch for the feature, or -1 if there is none. 0 also if the feature has no screen here (player/switches.h).
     static int32_t isOpenServer(int32_t typeID);
 };
 
