@@ -3,8 +3,8 @@
 #include "data/base/cachedtable.h"
 #include "data/base/port.h"
 #include "data/base/recordlist.h"
-#include "data/gems-items/newthings.h"
 #include "data/mounts/rows.h"
+#include "data/things/newthings.h"
 
 enum class FormationType : int32_t;
 struct User_ride;
