@@ -99,7 +99,7 @@ struct Base_game_data {
     std::string name, keyValue, data, dataFormat, info;
 };
 
-/// The names of one attribute.
+/// The names of one attribute. The game doesn't use this table: the names stand in data/fights/propertytexts.cpp.
 struct Base_property_info {
     int32_t id = 0;
     std::string key, shortName, longName;
