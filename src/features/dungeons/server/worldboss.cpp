@@ -7,6 +7,7 @@
 #include "data/fights/rows.h"
 #include "data/player/btnfunccelltype.h"
 #include "data/player/rows.h"
+#include "features/dungeons/model/rankingplaces.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/fights.h"
@@ -237,11 +238,10 @@ server::Players Near(Player& player, bool isGuild)
 /// Returns everything that the screen of the world boss shows.
 json::object Enter(Player& player, const json::object&)
 {
-    constexpr size_t shown = 50;
     AskForHelp(player);
     const auto ranking = Ranking(player, player.DayZero());
     json::array list;
-    for (size_t i = 0; i < std::min(shown, ranking.size()); ++i)
+    for (size_t i = 0; i < std::min(PlacesInRankings, ranking.size()); ++i)
         list.push_back(Line(player.Other(ranking[i].second), int64_t(i) + 1));
     const json::array invitations = Calls(player), log = values::AsList(player.Notes("worldboss")["log"]);
     return { { "base_worldboss", BossRows() }, { "base_worldboss_award", BandRows() },
