@@ -28,7 +28,7 @@ struct Base_guild_activity {
     int32_t isshow = 0;
 };
 
-/// One guild boss.
+/// One guild boss. `count` is how many fights a member has each day; that of the first boss counts, and the text 713008 says it, too.
 struct Base_guild_boss {
     int32_t id = 0;
     std::string conditionInfo, pid;
@@ -126,7 +126,8 @@ struct Base_science_person_lv {
     std::string propertyData(int32_t sort, int32_t index = 0) const;
 };
 
-/// One step of the inspiration that guild members buy during the guild boss fight.
+/// One step of the inspiration that guild members buy during the guild boss fight. How many of them they can buy stands in
+/// features/guild/server/boss.cpp (`mostCheers`).
 struct Base_embrave {
     int32_t id = 0;
     std::string buff;
