@@ -73,23 +73,24 @@ bool IsTemplate(const StoredAsset& stored)
 /// Reads the content texts of a pack. Since they can refer to each other, all are read again if one has changed.
 void ReadTexts(const PackFile& file)
 {
-    static std::map<std::string, std::string, std::less<>> known;
+    static std::map<std::string, text::File, std::less<>> known; // by the name of the asset; that of the file is for messages
     std::vector<text::File> added;
     bool isChanged = false;
     for (const StoredAsset& stored : file.Assets()) {
         if (stored.kind != AssetKind::Content)
             continue;
-        const auto [place, isNew] = known.try_emplace(std::string(stored.name), stored.bytes);
-        isChanged |= place->second != stored.bytes;
-        place->second = stored.bytes;
+        const text::File latest { std::string(stored.file.empty() ? stored.name : stored.file), std::string(stored.bytes) };
+        const auto [place, isNew] = known.try_emplace(std::string(stored.name), latest);
+        isChanged |= place->second.text != latest.text;
+        place->second = latest;
         if (isNew)
-            added.push_back({ place->first, place->second });
+            added.push_back(latest);
     }
     if (isChanged) {
         text::Clear();
         added.clear();
         for (const auto& [name, text] : known)
-            added.push_back({ name, text });
+            added.push_back(text);
     }
     if (!added.empty())
         text::Read(added);

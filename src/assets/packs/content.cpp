@@ -12,6 +12,19 @@ namespace {
 
 text::Library<PackPlan> plans; // registers the keyword "pack" for the reader of content texts
 
+/// Programs know a content text by its path at the time when they were built, and replace their own copy with the host's of that name. So a
+/// text keeps the name that it had, wherever its file is now. Whoever moves one adds a line: the folder, and what it was called first.
+constexpr std::pair<std::string_view, std::string_view> movedFolders[] { { "battle/input/", "battle/fighter/input/" },
+    { "plot/", "features/plot/" }, { "town/", "features/town/" } };
+
+std::string NameOfText(const std::string& path)
+{
+    for (const auto& [now, first] : movedFolders)
+        if (path.starts_with(now))
+            return std::string(first) + path.substr(now.size());
+    return path;
+}
+
 /// Returns the kind of an asset by the ending of its file.
 AssetKind KindOfFile(const std::filesystem::path& file)
 {
@@ -118,13 +131,14 @@ void Content::AddTemplates(const std::string& name, const std::string& text)
 }
 
 /// Adds a content text, and reads the settings of packs in it.
-void Content::AddText(const std::filesystem::path& file, const std::string& name)
+void Content::AddText(const std::filesystem::path& file, const std::string& path)
 {
-    const std::string_view text = Store(text::ReadFile(file));
-    const StoredAsset asset { Store(name), AssetKind::Content, {}, {}, text };
+    const std::string_view text = Store(text::ReadFile(file)), name = Store(NameOfText(path));
+    Claim(fmt::format("a content text '{}'", name), path);
+    const StoredAsset asset { name, AssetKind::Content, {}, Store(path), text };
     packs[std::string(texts)].assets.push_back(asset);
     packs[std::string(builtIn)].assets.push_back(asset); // the start scene needs them as well
-    for (const text::Line& line : text::ReadLines(text, name))
+    for (const text::Line& line : text::ReadLines(text, path))
         if (line.words.at(0) == PackPlan::kind)
             packs[line.Word(1, "the pack's name")].plan = PackPlan(line);
 }

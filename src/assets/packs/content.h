@@ -55,7 +55,7 @@ private:
     /// Throws if there is already another thing with this name, because one would hide the other.
     void Claim(const std::string& thing, const std::string& place);
     void AddTemplates(const std::string& name, const std::string& text);
-    void AddText(const std::filesystem::path& file, const std::string& name);
+    void AddText(const std::filesystem::path& file, const std::string& path);
     void AddFile(const std::filesystem::path& file, const std::filesystem::path& place);
 
     std::deque<std::string> texts_; // owns the bytes of the assets, which are string views

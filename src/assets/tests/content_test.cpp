@@ -85,6 +85,18 @@ TEST_F(ContentTest, OfALaterVersionCanBeUsed)
     EXPECT_TRUE(stage::effects.Has("Arc"));
 }
 
+/// A program replaces its own copy of a text only with one of the same name.
+TEST_F(ContentTest, AMovedTextKeepsTheNameThatProgramsKnow)
+{
+    Write("town/content/packtest.txt", "");
+    const Content content(folder);
+    const StoredAsset& text = content.packs.at("data/content").assets.at(0);
+    EXPECT_EQ(text.name, "features/town/content/packtest.txt");
+    EXPECT_EQ(text.file, "town/content/packtest.txt"); // for messages about mistakes
+    Write("features/town/content/packtest.txt", "");
+    EXPECT_THROW(Content { folder }, std::runtime_error); // one would hide the other
+}
+
 TEST_F(ContentTest, TellsWhatStandsTwice)
 {
     Write("a/ui/A.xml", R"(<Row name="PackTestTwice"/>)");

@@ -1,8 +1,8 @@
 #include "battle/ai/aidata.h"
 
 #include "battle/fighter/character.h"
-#include "battle/fighter/input/inputreferences.h"
 #include "battle/fighter/moves/movesetscript.h"
+#include "battle/input/inputreferences.h"
 #include "core/globaldata.h"
 #include "core/log.h"
 #include "data/fights/fightrolevo.h"

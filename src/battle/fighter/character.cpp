@@ -2,11 +2,11 @@
 
 #include "battle/actors/hits/hitboxesscript.h"
 #include "battle/ai/fightermind.h"
-#include "battle/fighter/input/ostrelcontroller.h"
 #include "battle/fighter/moves/anmorphcontrol.h"
 #include "battle/fighter/moves/messages.h"
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/hud/bloodinfo.h"
+#include "battle/input/ostrelcontroller.h"
 #include "battle/net/utility.h"
 #include "core/delayedactions.h"
 #include "core/fixedmirror.h"

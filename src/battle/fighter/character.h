@@ -2,7 +2,7 @@
 
 #include "battle/actors/battlestageobject.h"
 #include "battle/fighter/controls/controlsscript.h"
-#include "battle/fighter/input/iinput.h"
+#include "battle/input/iinput.h"
 
 #include "platform/switches.h"
 

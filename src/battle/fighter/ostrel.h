@@ -1,7 +1,7 @@
 #pragma once
 
-#include "battle/fighter/input/inputreferences.h"
 #include "battle/fighter/moves/effects.h"
+#include "battle/input/inputreferences.h"
 
 #include "core/managers.h"
 #include "platform/hold.h"

@@ -4,8 +4,8 @@
 #include "battle/fighter/player.h"
 #include "battle/flow/ingamemanager.h"
 #include "battle/hud/ingameuimanager.h"
+#include "battle/input/ingamecharactercontrolmanager.h"
 #include "platform/world.h"
-#include "presentation/controls/ingamecharactercontrolmanager.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/effects/circleimage.h"
 

@@ -13,6 +13,7 @@
 #include "battle/hud/results/fightendmanager.h"
 #include "battle/hud/roleinfo.h"
 #include "battle/hud/selecttargetinfo.h"
+#include "battle/input/ingamecharactercontrolmanager.h"
 #include "battle/net/utility.h"
 #include "core/pools.h"
 #include "data/texts/language.h"
@@ -24,7 +25,6 @@
 #include "platform/world.h"
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/camera/orbitrig.h"
-#include "presentation/controls/ingamecharactercontrolmanager.h"
 #include "ui/common/notices/tipport.h"
 
 DESCRIBE(M::Battle::InGameUIManager, FightResultUI, selectTargetInfoController, MainUI, TipUI, centerCanvas, frontCanvas, bloodParent,

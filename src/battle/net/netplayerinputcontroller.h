@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/fighter/input/inputcontroller.h"
+#include "battle/input/inputcontroller.h"
 
 #include "platform/room/view.h"
 

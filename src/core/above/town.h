@@ -30,6 +30,8 @@ public:
     virtual void WalkToNpc(int32_t /*npc*/, const Ptr<NpcMissionVO>& talk, Arrived arrived) { arrived(talk); }
     /// Opens the window for a talk, which is a NpcMissionVO or a Base_npc. If it is open already, it shows this talk.
     virtual void Talk(Any /*talk*/) { }
+    /// Talks to the person beside the character, if there is one.
+    virtual void TalkToNeighbour() { }
     /// Whether the character walks somewhere by itself.
     virtual bool IsOnItsWay() { return false; }
     /// Stores where the character stands, for the return from a battle.

@@ -1,11 +1,11 @@
 #include "core/scene/extensions.h"
 #include "core/scene/layermask.h"
 #include "core/scene/scenodeextensions.h"
-#include "core/scene/uislidercontroller.h"
 #include "core/util.h"
 #include "game/func.h"
 #include "platform/ui/templates.h"
 #include "testing/game.h"
+#include "ui/common/widgets/uislidercontroller.h"
 
 TEST_F(GameTest, ATouchPassesWhatIsIgnored)
 {

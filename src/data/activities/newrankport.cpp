@@ -1,7 +1,7 @@
 #include "data/activities/newrankport.h"
 
+#include "data/activities/records.h"
 #include "data/base/loads.h"
-#include "data/player/accountrecords.h"
 
 static const bool registered = DataPort::newRank.Register() && Loads("user_newRank", DataPort::newRank, &Port_newRank::Load);
 

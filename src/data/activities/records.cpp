@@ -102,3 +102,18 @@ void User_actionGet::Load(std::string_view actGet, int32_t actGetTime)
     status = values::Split(actGet);
     lastTime = actGetTime;
 }
+
+RECORD(User_newRank)
+{
+    KEYS(Int, id, uid);
+    KEYS(Text, type, status);
+    KEYS(Int, datetime);
+}
+
+int32_t User_newRank::GetStatus(int32_t index) const
+{
+    const std::string_view entry = values::Entry(status, index);
+    return entry.empty() ? 0 : values::ParseInt(entry);
+}
+
+RECORD(User_noticeAct) { KEYS(ParsedInt, uid, isAuto, datetime); }

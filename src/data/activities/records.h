@@ -83,3 +83,21 @@ struct User_puzzle : Record<User_puzzle> {
 struct User_wish : Record<User_wish> {
     int32_t id = 0, uid = 0, wid = 0, wishET = 0;
 };
+
+enum class ActivityRankListType : int32_t { Fight, GuildBoss, Flower };
+
+/// The player's rewards in the ranking activity of new servers.
+struct User_newRank : Record<User_newRank> {
+    /// Returns 0 if the prize of that ranking can still be collected.
+    int32_t GetStatus(int32_t index) const;
+    int32_t GetStatus(ActivityRankListType type) const { return GetStatus(static_cast<int32_t>(type)); }
+
+    int32_t id = 0, uid = 0;
+    std::string type, status;
+    int32_t datetime = 0;
+};
+
+/// Whether the player has chosen "Skip the news next time" in the window of activity notices (`isAuto` is 1 then).
+struct User_noticeAct : Record<User_noticeAct> {
+    int32_t uid = 0, isAuto = 0, datetime = 0;
+};

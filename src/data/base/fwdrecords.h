@@ -2,14 +2,8 @@
 
 // Forward declarations of the player's records, grouped by the header that defines them.
 
-// data/player/accountrecords.h
+// data/options/records.h
 struct User_options;
-struct User_vip;
-struct User_newRank;
-struct User_noticeAct;
-struct User_violation;
-struct User_payMoney;
-struct User_extra;
 
 // data/activities/records.h
 struct User_activity;
@@ -23,6 +17,8 @@ struct User_activityTreasureLog;
 struct User_actionGet;
 struct User_puzzle;
 struct User_wish;
+struct User_newRank;
+struct User_noticeAct;
 
 // data/equipment/artifactrecords.h
 struct User_artifact;
@@ -176,6 +172,8 @@ struct User_box_free;
 struct User_charge_card;
 struct User_charge_gift;
 struct User_shop;
+struct User_vip;
+struct User_payMoney;
 
 // data/activities/signrecords.h
 struct User_sign;
@@ -207,6 +205,7 @@ struct User_friendList;
 struct User_friendLove;
 struct User_friendNotice;
 struct User_loveInfo;
+struct User_violation;
 
 // data/social/titlerecords.h
 struct User_title;
@@ -221,3 +220,4 @@ struct User_worldboss_invite;
 
 // data/player/records.h
 struct User;
+struct User_extra;

@@ -5,7 +5,7 @@
 #include "data/base/recordlist.h"
 #include "data/equipment/rows.h"
 #include "data/fights/property.h"
-#include "data/gems-items/newthings.h"
+#include "data/things/newthings.h"
 
 #include <array>
 

@@ -110,7 +110,8 @@ struct Base_equip_pgrow {
     int32_t ptype = 0, ratio = 0, minnum = 0, maxnum = 0, grow = 0;
 };
 
-/// One refining step of a quality.
+/// One refining step of a quality. Nobody pays for refining: a piece's rank rises with its level (RankAt in server/pieces.cpp). So the
+/// experience, the chance and the price have no effect.
 struct Base_equip_refine {
     int32_t id = 0, quality = 0, rank = 0, exp = 0, exp2 = 0;
     std::string coe;

@@ -4,13 +4,13 @@
 #include "data/base/dbhandle.h"
 #include "data/equipment/records.h"
 #include "data/equipment/rows.h"
-#include "data/gems-items/commoncelldata.h"
 #include "data/gems-items/records.h"
 #include "data/gems-items/rows.h"
 #include "data/gems-items/runerecords.h"
 #include "data/heroes/records.h"
 #include "data/heroes/rows.h"
 #include "data/skills/rows.h"
+#include "data/things/commoncelldata.h"
 
 #include <fmt/format.h>
 

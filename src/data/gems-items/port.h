@@ -3,8 +3,8 @@
 #include "data/base/cachedtable.h"
 #include "data/base/port.h"
 #include "data/base/recordlist.h"
-#include "data/gems-items/newthings.h"
 #include "data/gems-items/rows.h"
+#include "data/things/newthings.h"
 #include "platform/any.h"
 
 #include <span>

@@ -7,7 +7,6 @@
 #include "data/base/loads.h"
 #include "data/base/search.h"
 #include "data/guild/guildjump.h"
-#include "data/guild/war.h"
 #include "data/guild/warrecords.h"
 #include "data/player/port.h"
 #include "data/player/records.h"
@@ -138,8 +137,8 @@ void Port_GuildFight::Accept(const json::object& invitation)
 
 void Port_GuildFight::OpenInvitation(Ptr<GuildFightInvite_VO> invitation)
 {
-    if (const Ref<GuildFightMap> map = GuildFightMap::instance())
-        map->JumpFunc(invitation);
+    if (DataPort::guildFight->onInvitationAccepted)
+        DataPort::guildFight->onInvitationAccepted(invitation);
     else
         above::screens->Open("GuildFight", New<GuildFightJumpVO>(GuildFightJumpVO { "GuildFightPanelRoom", invitation }));
 }

@@ -43,6 +43,7 @@ public:
     static void OpenInvitation(Ptr<GuildFightInvite_VO> invitation);
 
     Signal<> onValueChangedRadio, onValueChangedPeriod;
+    Signal<Any> onInvitationAccepted; // sent to the map of the war, which opens the city of this GuildFightInvite_VO
     Ptr<User_guild_fight_period> guildPeriod;
     std::optional<json::object> dictGuildFight; // the invitation that the player hasn't seen yet
     RecordList<User_guild_fight_ranking> listRankCurrs; // the key is the guild's id

@@ -5,7 +5,6 @@
 #include "data/base/dataport.h"
 #include "data/base/search.h"
 #include "data/equipment/masterport.h"
-#include "data/gems-items/getwayport.h"
 #include "data/gems-items/port.h"
 #include "data/gems-items/records.h"
 #include "data/gems-items/runeport.h"
@@ -17,6 +16,7 @@
 #include "data/shop/vipport.h"
 #include "data/skills/records.h"
 #include "data/texts/language.h"
+#include "data/things/getwayport.h"
 #include "net/socketcontroller.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
@@ -227,8 +227,9 @@ int32_t PetPort::GetCurrentPhase(const User_pet& up)
 {
     if (!up.IsRole())
         return up.upgrade < 4 ? 1 : up.upgrade < 8 ? 2 : 3; // HeroPetEvolution tells players these tiers
+    const int32_t lv = up.equiplv * GameConfig::EQUIP_MASTER_STRENGTHEN_RANGE;
     const auto row = DataPort::equipMaster->ListBaseEquipMaster.First(
-        [&](const Base_equip_master& each) { return each.level == up.equiplv * 10 && each.type == 0; }); // type 0: for strengthening
+        [lv](const Base_equip_master& each) { return each.level == lv && each.type == 0; }); // type 0: for strengthening
     return row ? row->phase : 1;
 }
 

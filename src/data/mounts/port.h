@@ -3,8 +3,8 @@
 #include "data/base/cachedtable.h"
 #include "data/base/port.h"
 #include "data/base/recordlist.h"
-#include "data/gems-items/newthings.h"
 #include "data/mounts/rows.h"
+#include "data/things/newthings.h"
 
 enum class FormationType : int32_t;
 struct User_ride;
@@ -54,7 +54,7 @@ public:
 
     /// Returns whether the mount is for sale and the player has reached the floor of the tower that it needs.
     static bool IsCanBuyRide(const Base_ride& row);
-    /// These two return the price of a level in gold and in food.
+    /// These two return an older price of a level, which nobody pays: the server takes, and the stable shows, Base_ride_exp::cost.
     static int32_t GetRideNextCostCoin(const Base_ride& row, int32_t lv) { return NextCost(row.coin, lv); }
     static int32_t GetRideNextCostFood(const Base_ride& row, int32_t lv) { return NextCost(row.food, lv); }
     /// Returns the attributes that a mount adds to a skill. Only the skills of mounts get any.

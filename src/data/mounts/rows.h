@@ -3,7 +3,8 @@
 #include "data/base/row.h"
 #include "data/fights/property.h"
 
-/// A mount. It adds the attributes in `property`, and those in `collectProperty` by being owned.
+/// A mount. It adds the attributes in `property`, and those in `collectProperty` by being owned. `coin` and `food` only belong to an older
+/// price of its levels; Base_ride_exp has the present one.
 struct Base_ride {
     int32_t id = 0;
     std::string name;
@@ -54,7 +55,8 @@ private:
     Kept<json::object> data_, up_;
 };
 
-/// One growth step of a mount.
+/// One growth step of a mount. `cost` is the price of one feeding; four of them raise the mount. Nothing reads `isupgrade`: a star always
+/// comes after ten levels (User_ride::PropertyNextLV).
 struct Base_ride_exp {
     int32_t grow = 0, lv = 0, rolelv = 0;
     bool isupgrade = false;

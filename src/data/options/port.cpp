@@ -9,7 +9,7 @@
 #include "core/prefs.h"
 #include "core/theworld.h"
 #include "data/base/dataport.h"
-#include "data/player/accountrecords.h"
+#include "data/options/records.h"
 #include "data/player/port.h"
 #include "game/arrival.h"
 #include "game/gamesetting.h"

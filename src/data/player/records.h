@@ -81,3 +81,11 @@ struct User : Record<User> {
     Signal<std::string, int32_t> OnActionGetNew;
     Signal<std::vector<std::string>> OnDataChange; // sent last, with the names of the changed fields
 };
+
+struct User_extra {
+    std::string id;
+    int32_t rp = 0;
+    std::string chooseFive;
+    int32_t sound = 0, scene = 0, scenes = 0, action_buy = 0, active = 0, giftLv = 0, inviteSucNum = 0, cardChangeNum = 0;
+    int32_t cardChangeTime = 0, istakeriding = 0;
+};

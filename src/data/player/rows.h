@@ -16,7 +16,11 @@ private:
     Kept<std::map<int32_t, std::string>> cost_;
 };
 
-/// One VIP level and what it grants.
+/// One VIP level and what it grants. base_vip_power tells players most of these rights. Nothing reads `addRingT`, `raidsMaxNum`, `headoff`,
+/// `touch`, `buyHeadOff`, `pigClean`, `raidsMonster`, `thumbs` and `openlimit`.
+///
+/// The table base_lv_limit has the same columns for the player's levels, but only its `buyPhyT` is read: whether a player without stamina
+/// is led to the window that sells some.
 struct Base_vip {
     int32_t id = 0, lv = 0, needspar = 0, goldenTotal = 0, buyPhyT = 0, addRingT = 0, resetEliteT = 0;
     int32_t generalstore_times = 0, shopTimes = 0, guildTimes = 0, raidsMaxNum = 0, friendLimit = 0, signNum = 0;
@@ -40,6 +44,7 @@ struct Base_cost_get {
 
     /// The values of `type`: what is bought. The prices of `Stamina` are also those of some missed awards (BuyBackPrice), and the prices of
     /// `DiscRefreshes` those for forgetting a hero's awakened skills. `Bounties` and `Masks` replace what is offered there.
+    /// GameConfig::SKILL_BUY_COST repeats the prices of `SkillPoints` for the page of the main role's skills.
     static constexpr int32_t Stamina = 1, SkillPoints = 3, StageTries = 4, DiscRefreshes = 5, TeamBossFights = 6, Bounties = 13, Masks = 14,
                              ArenaFights = 15;
 
@@ -88,7 +93,7 @@ struct Base_openFuncServer {
     static int32_t isOpenServer(int32_t typeID);
 };
 
-/// One named game constant.
+/// One named game constant. `info` also says which ones have no effect.
 struct Base_game_data {
     int32_t id = 0;
     std::string name, keyValue, data, dataFormat, info;

@@ -4,12 +4,12 @@
 #include "data/base/dbhandle.h"
 #include "data/base/loads.h"
 #include "data/dots/redmessage.h"
-#include "data/gems-items/commoncelldata.h"
 #include "data/gems-items/rows.h"
 #include "data/shop/marketport.h"
 #include "data/shop/records.h"
 #include "data/shop/rows.h"
 #include "data/shop/tipbuyvo.h"
+#include "data/things/commoncelldata.h"
 #include "game/singleton.h"
 
 #include <fmt/format.h>

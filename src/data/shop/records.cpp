@@ -114,3 +114,12 @@ const json::value& User_charge_gift::GiftProperty()
         giftProperty_ = json::parse(giftProperty, error);
     return *giftProperty_;
 }
+
+RECORD(User_vip)
+{
+    REQUIRED(Long, id);
+    REQUIRED(ParsedInt, uid);
+    REQUIRED(List, isGet);
+    KEYS(List, buy_gift);
+    REQUIRED(Bool, dailyGet);
+}

@@ -88,3 +88,17 @@ struct User_shop : Record<User_shop> {
     std::string uid;
     int32_t serverTime = 0;
 };
+
+/// The prizes of VIP levels that the player has collected and bought.
+struct User_vip : Record<User_vip> {
+    int64_t id = 0;
+    int32_t uid = 0;
+    std::vector<std::string> isGet; // one entry for each VIP level, beginning with 1; "0" until its prize is collected
+    std::vector<std::string> buy_gift;
+    bool dailyGet = false;
+};
+
+struct User_payMoney {
+    std::string uid;
+    int32_t firstpay = 0, thispay = 0, allpay = 0, payspar = 0, istake = 0;
+};

@@ -2,9 +2,9 @@
 
 #include "core/awards.h"
 #include "data/base/loads.h"
-#include "data/player/accountrecords.h"
 #include "data/player/port.h"
 #include "data/player/records.h"
+#include "data/shop/records.h"
 
 static const bool registered = DataPort::vip.Register() && Loads("user_vip", DataPort::vip, &VipPort::Load);
 

@@ -64,7 +64,7 @@ struct Base_skill_aoyiopen {
     std::string infoGet() const;
 };
 
-/// The level and the price that unlock a hero's awakened skills.
+/// The level that unlocks a hero's awakened skills. Nothing reads `price`: Base_skill has what each level of a skill costs.
 struct Base_skill_awakeopen {
     int32_t pid = 0, needLv = 0;
     std::string price, openSkill;
@@ -137,7 +137,7 @@ struct Base_skill_point {
     std::string name, urlPic;
 };
 
-/// A tactic that the player can choose for a main role.
+/// A tactic that the player can choose for a main role. Base_skill_tactics_open says from which level on; nothing reads `openlv`.
 struct Base_skill_tactics {
     int32_t id = 0;
     std::string name, skills, info, property, urlPic;

@@ -88,3 +88,11 @@ void User_social_black::Update(const json::object& row)
     const Ptr<Base_dress> dress = Rows<Base_dress>().Find(dressid);
     dressid = dress && !dress->head.empty() ? values::ParseInt(dress->head) : 0;
 }
+
+RECORD(User_violation)
+{
+    KEYS(Int, id);
+    KEYS(ParsedInt, uid);
+    KEYS(Int, num);
+    KEYS(TextForm, info);
+}

@@ -101,3 +101,8 @@ struct User_loveInfo {
     int32_t uid = 0, getCount = 0, sendCount = 0;
     std::string sendList;
 };
+
+struct User_violation : Record<User_violation> {
+    int32_t id = 0, uid = 0, num = 0;
+    std::string info;
+};

@@ -216,6 +216,21 @@ TEST(SampleRows, StarPartsGiveBackNoMoreSoulsThanTheyTook)
     }
 }
 
+/// The quality of a star part decides how far it can be refined. Each step up to there needs a chance, and each level its attributes.
+TEST(SampleRows, StarPartsCanReachTheirHighestLevel)
+{
+    const auto tables = ReadRows();
+    const auto steps
+        = std::ranges::count_if(tables.at("base_pet_refine"), [](const Cells& level) { return level.at("success_rate") != "0"; });
+    std::map<std::string, int64_t> highest;
+    for (const Cells& quality : tables.at("base_pet_basis")) {
+        const int64_t lv = highest[quality.at("quality")] = values::ParseInt(quality.at("max_lv"));
+        EXPECT_LE(lv, steps) << "of quality " << quality.at("quality");
+    }
+    for (const Cells& part : tables.at("base_pet_star_item"))
+        EXPECT_GT(std::ssize(values::Split(part.at("property"), '|')), highest.at(part.at("quality"))) << part.at("name");
+}
+
 /// The numbers in a description have to be those in the row's data.
 TEST(SampleRows, SayWhatTheyGive)
 {
@@ -264,6 +279,7 @@ TEST(SampleRows, SayWhatTheyGive)
 }
 
 /// A feature may have several rows, and missions have levels of their own. A mission that comes before its screen is open can't be done.
+/// What opens the companion's place and the awakened skills stands in other tables, too.
 TEST(SampleRows, OpenScreensBeforeTheirMissions)
 {
     const auto tables = ReadRows();
@@ -277,6 +293,15 @@ TEST(SampleRows, OpenScreensBeforeTheirMissions)
         for (const Cells& mission : tables.at(table))
             if (const auto screen = opens.find(mission.at("jump")); screen != opens.end())
                 EXPECT_GE(std::stoi(mission.at("lv")), std::stoi(screen->second)) << mission.at("name");
+    const std::string &companion = levels.at("901"), &awakening = levels.at("1001");
+    for (const Cells& place : tables.at("base_formation_open"))
+        EXPECT_TRUE(place.at("position") != "4" || place.at("openlv") == companion) << "the companion's place";
+    const Cells first
+        = std::ranges::min(tables.at("base_skill_awakeopen"), {}, [](const Cells& hero) { return std::stoi(hero.at("needLv")); });
+    EXPECT_EQ(first.at("needLv"), awakening) << "the first heroes who awaken";
+    for (const Cells& mission : tables.at("base_mission"))
+        EXPECT_TRUE(mission.at("property").find("awaken skill") == std::string::npos || std::stoi(mission.at("lv")) >= std::stoi(awakening))
+            << mission.at("name");
 }
 
 /// The panel before a fight shows the enemies of the row `fightID`, but the stage's `enemyData` decides which enemies appear. Both have to

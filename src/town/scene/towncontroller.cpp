@@ -19,8 +19,8 @@
 #include "town/walk/spot.h"
 #include "town/walk/townstick.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/framework/main/cameraplayerinfo.h"
 #include "ui/framework/main/townontop.h"
+#include "ui/mainscreen/cameraplayerinfo.h"
 
 DESCRIBE(Town::TownStick)
 DESCRIBE(Town::Town_Controller)

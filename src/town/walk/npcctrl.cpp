@@ -16,7 +16,7 @@
 #include "town/talk/npctalk.h"
 #include "ui/common/missions/missionjumps.h"
 #include "ui/common/persons/personname.h"
-#include "ui/framework/main/mainbuttons.h"
+#include "ui/mainscreen/mainbuttons.h"
 
 #include <spdlog/spdlog.h>
 

@@ -4,6 +4,7 @@
 #include "town/scene/localrolecreater.h"
 #include "town/scene/towncontroller.h"
 #include "town/talk/npctalk.h"
+#include "ui/mainscreen/mainbuttons.h"
 
 using Quorl2::Walk::ControllerNode;
 using Quorl2::Walk::LocalRoleCreater;
@@ -25,6 +26,7 @@ public:
         LocalRoleCreater::gotoNpc(std::to_string(npc), talk, std::move(arrived));
     }
     void Talk(Any talk) override { NpcTalkV2::Open(std::move(talk)); }
+    void TalkToNeighbour() override { MainMenuNpcTalkBtn::Talk(); }
     bool IsOnItsWay() override { return LocalRoleCreater::IsOnItsWay(); }
     void KeepPlace() override { LocalRoleCreater::SavePos(/*isClear=*/false); }
     void ForgetPlace() override { LocalRoleCreater::SavePos(/*isClear=*/true); }

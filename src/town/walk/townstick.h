@@ -1,7 +1,7 @@
 #pragma once
 
+#include "battle/input/stick/qtcjoystick.h"
 #include "platform/component.h"
-#include "presentation/stick/qtcjoystick.h"
 
 namespace Town {
 

@@ -3,12 +3,12 @@
 #include "battle/actors/hits/hitboxesscript.h"
 #include "battle/fighter/character.h"
 #include "battle/fighter/characterbattledata.h"
-#include "battle/fighter/input/ostrelcontroller.h"
 #include "battle/fighter/moves/anmorphcontrol.h"
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/fighter/ostrel.h"
 #include "battle/fighter/player.h"
 #include "battle/flow/ingamemanager.h"
+#include "battle/input/ostrelcontroller.h"
 #include "battle/net/utility.h"
 #include "platform/vectors.h"
 

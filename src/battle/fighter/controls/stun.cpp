@@ -1,7 +1,7 @@
 #include "battle/actors/hits/hitboxesscript.h"
 #include "battle/fighter/character.h"
 #include "battle/fighter/controls/controlsscript.h"
-#include "battle/fighter/input/ostrelcontroller.h"
+#include "battle/input/ostrelcontroller.h"
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/fighter/ostrel.h"
 #include "battle/fighter/player.h"

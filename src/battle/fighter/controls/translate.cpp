@@ -1,8 +1,8 @@
 #include "battle/fighter/character.h"
 #include "battle/fighter/controls/controlsscript.h"
-#include "battle/fighter/input/ostrelcontroller.h"
 #include "battle/fighter/moves/movesetscript.h"
 #include "battle/fighter/ostrel.h"
+#include "battle/input/ostrelcontroller.h"
 #include "platform/vectors.h"
 
 #include "core/delayedactions.h"

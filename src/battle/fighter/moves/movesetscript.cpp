@@ -3,8 +3,8 @@
 #include "battle/actors/stageobject.h"
 #include "battle/fighter/characterinfo.h"
 #include "battle/fighter/controls/controlsscript.h"
-#include "battle/fighter/input/ostrelcontroller.h"
 #include "battle/fighter/moves/skillbinding.h"
+#include "battle/input/ostrelcontroller.h"
 
 #include "core/log.h"
 #include "platform/gameobject.h"

@@ -2,6 +2,7 @@
 #include "battle/flow/ingamemanager.h"
 
 #include "battle/fighter/moves/moveinfo.h"
+#include "battle/input/ingamecharactercontrolmanager.h"
 #include "data/base/dataport.h"
 #include "data/base/rows.h"
 #include "data/dungeons/port.h"
@@ -14,7 +15,6 @@
 #include "platform/vectors.h"
 #include "presentation/camera/ingamecameramanager.h"
 #include "presentation/camera/orbitrig.h"
-#include "presentation/controls/ingamecharactercontrolmanager.h"
 #include "servers/fights.h"
 #include "testing/run.h"
 

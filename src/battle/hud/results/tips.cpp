@@ -2,11 +2,11 @@
 
 #include "core/gameconfig.h"
 #include "data/base/dataport.h"
-#include "data/gems-items/commoncelldata.h"
 #include "data/heroes/port.h"
 #include "data/heroes/records.h"
 #include "data/heroes/rows.h"
 #include "data/texts/language.h"
+#include "data/things/commoncelldata.h"
 #include "game/teachstepmanage.h"
 #include "platform/audio/mixer.h"
 #include "platform/world.h"

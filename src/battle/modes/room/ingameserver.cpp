@@ -25,7 +25,7 @@
 #include "data/guild/rows.h"
 #include "data/heroes/otherheroes.h"
 #include "data/heroes/records.h"
-#include "data/rooms/teambossteams.h"
+#include "data/team-boss/teambossteams.h"
 #include "game/debug/filelog.h"
 #include "net/socketcontroller.h"
 #include "platform/room/network.h"

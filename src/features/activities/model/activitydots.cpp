@@ -11,7 +11,6 @@
 #include "data/dots/redmessage.h"
 #include "data/dots/redmessagev2.h"
 #include "data/missions/records.h"
-#include "data/player/accountrecords.h"
 #include "data/player/btnfunccelltype.h"
 #include "data/player/port.h"
 #include "data/player/records.h"

@@ -1,7 +1,7 @@
 #include "features/activities/model/noticeactport.h"
 
+#include "data/activities/records.h"
 #include "data/base/loads.h"
-#include "data/player/accountrecords.h"
 #include "data/social/rows.h"
 #include "game/openfunc.h"
 

@@ -2,8 +2,8 @@
 
 #include "data/base/dataport.h"
 #include "data/dungeons/challengerows.h"
-#include "data/rooms/teambosses.h"
 #include "data/social/port.h"
+#include "data/team-boss/teambosses.h"
 #include "data/texts/language.h"
 #include "features/chat-mail/screens/chatbubble.h"
 #include "game/uiviewname.h"

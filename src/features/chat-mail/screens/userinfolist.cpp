@@ -7,7 +7,7 @@
 #include "platform/values/convert.h"
 #include "platform/values/members.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/framework/main/cameraplayerinfo.h"
+#include "ui/mainscreen/cameraplayerinfo.h"
 
 DESCRIBE(UserInfoListCell, player)
 DESCRIBE(UserInfoList, list, OnPick)

@@ -21,8 +21,8 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/countdown.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/main/maintop.h"
 #include "ui/framework/views/tabcontroller.h"
+#include "ui/mainscreen/maintop.h"
 
 DESCRIBE(HeroUpDressUpController, tab, container, obj_info, obj_none, obj_BuyFashion, cell_dress, pages, DrawPage, txt_name, txt_info,
     txt_road, txt_have_time, timeLeft, txt_number, PropertyPanel, btn_undress, btn_dress, btnAlone, btnNothing, btn_Deblocking, btn_Buy,

@@ -6,8 +6,8 @@
 #include "data/equipment/port.h"
 #include "data/equipment/records.h"
 #include "data/equipment/rows.h"
-#include "data/gems-items/getwayport.h"
 #include "data/player/port.h"
+#include "data/things/getwayport.h"
 
 Ptr<Base_equip> CommonAPI::GetRecommonBaseEquip(
     const std::vector<Ptr<User_equip>>& userEquips, int32_t career, int32_t type, int32_t wearer)

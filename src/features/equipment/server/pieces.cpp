@@ -2,6 +2,7 @@
 #include "platform/values/numbers.h"
 #include "servers/game.h"
 
+#include "core/gameconfig.h"
 #include "data/base/dbhandle.h"
 #include "data/equipment/rows.h"
 #include "data/gems-items/rows.h"
@@ -234,7 +235,6 @@ json::object MakeOfChips(Player& player, const json::object& params)
 /// of main roles.
 void RenewMasters(Player& player, int64_t pid)
 {
-    constexpr int64_t range = 10;
     constexpr int32_t places = 6;
     int64_t lowest = INT64_MAX;
     int32_t worn = 0;
@@ -246,7 +246,7 @@ void RenewMasters(Player& player, int64_t pid)
     if (worn < places)
         lowest = 0;
     if (player.HasRow("user_pet", pid, "pid"))
-        player.Row("user_pet", pid, "pid")["equiplv"] = lowest / range;
+        player.Row("user_pet", pid, "pid")["equiplv"] = lowest / GameConfig::EQUIP_MASTER_STRENGTHEN_RANGE;
 }
 
 const server::Share masters(

@@ -1,3 +1,4 @@
+#include "core/gameconfig.h"
 #include "data/base/dataport.h"
 #include "data/equipment/port.h"
 #include "data/equipment/records.h"
@@ -33,6 +34,7 @@ TEST_F(EquipMastersTest, TheWeakestPieceSetsTheTier)
     const auto state = EquipMasterState::Of(Worn({ 25, 31, 41 }), EquipMasterType::Strengthen);
     EXPECT_EQ(state.current, 2);
     EXPECT_EQ(state.needed, 30);
+    EXPECT_EQ(state.range, GameConfig::EQUIP_MASTER_STRENGTHEN_RANGE) << "the role looks as the server counts";
     EXPECT_EQ(state.Look(1), 1);
     EXPECT_EQ(state.Look(2), 2) << "the role looks better from here on";
     EXPECT_TRUE(EquipMasterState::Of(Worn({ 9, 31 }), EquipMasterType::Strengthen).isBelowFirst);

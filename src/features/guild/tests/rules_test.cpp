@@ -2,10 +2,10 @@
 #include "data/guild/port.h"
 #include "data/guild/records.h"
 #include "data/guild/rows.h"
-#include "data/guild/war.h"
 #include "data/guild/warrecords.h"
 #include "data/heroes/port.h"
 #include "features/guild/model/guildboss.h"
+#include "features/guild/model/war.h"
 #include "testing/ports.h"
 
 // Tests of the rules for guild fights that screens use.

@@ -23,7 +23,7 @@
 #include "ui/common/heroes/heropetcard.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/main/maintop.h"
+#include "ui/mainscreen/maintop.h"
 
 #include <fmt/format.h>
 

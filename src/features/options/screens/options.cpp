@@ -8,7 +8,7 @@
 #include "data/base/dataport.h"
 #include "data/base/dbhandle.h"
 #include "data/options/port.h"
-#include "data/player/accountrecords.h"
+#include "data/options/records.h"
 #include "data/player/port.h"
 #include "data/player/records.h"
 #include "data/player/rows.h"

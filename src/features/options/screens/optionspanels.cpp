@@ -6,7 +6,7 @@
 #include "core/theworld.h"
 #include "data/base/dataport.h"
 #include "data/options/port.h"
-#include "data/player/accountrecords.h"
+#include "data/options/records.h"
 #include "game/gamesetting.h"
 
 using M::Settings::GameSetting;

@@ -2,7 +2,7 @@
 #include "core/globaldata.h"
 #include "data/base/dataport.h"
 #include "data/options/port.h"
-#include "data/player/accountrecords.h"
+#include "data/options/records.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/templates.h"
 #include "platform/values/convert.h"

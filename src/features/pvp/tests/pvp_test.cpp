@@ -1,6 +1,6 @@
 #include "core/awards.h"
 #include "data/base/dataport.h"
-#include "data/rooms/teambossport.h"
+#include "data/team-boss/teambossport.h"
 #include "platform/values/members.h"
 #include "servers/fights.h"
 #include "servers/residents.h"

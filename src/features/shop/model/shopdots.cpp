@@ -5,7 +5,6 @@
 #include "data/dots/redmessagev2.h"
 #include "data/gems-items/port.h"
 #include "data/gems-items/records.h"
-#include "data/player/accountrecords.h"
 #include "data/player/btnfunccelltype.h"
 #include "data/player/port.h"
 #include "data/player/records.h"

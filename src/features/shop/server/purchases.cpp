@@ -1,4 +1,4 @@
-#include "features/shop/server/prices.h"
+#include "features/shop/server/realmoney.h"
 #include "servers/greeting.h"
 #include "servers/levels.h"
 

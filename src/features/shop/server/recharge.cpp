@@ -1,4 +1,4 @@
-#include "features/shop/server/prices.h"
+#include "features/shop/server/realmoney.h"
 
 #include "data/base/dbhandle.h"
 #include "data/player/rows.h"

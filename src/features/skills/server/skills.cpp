@@ -17,10 +17,13 @@ using namespace heroskills;
 using server::Player;
 
 // `awakeLevel`: the level that an awakening skill needs to unlock the next one.
-constexpr int32_t firstPoints = 3, mostPoints = 10, secondsForPoint = 360, awakeLevel = 3;
+constexpr int32_t firstPoints = 3, secondsForPoint = 360, awakeLevel = 3;
 constexpr int32_t highestByPoints = 20; // in levels; main heroes' skills can be raised further with gold
 
 // ---- Points ----
+
+/// Returns the greatest number of skill points that all ordinary heroes share. Clients show the same setting.
+int32_t MostPoints(const Player& player) { return values::IntIn(player.Record("baseInit"), "maxHeroSkill"); }
 
 /// Returns the skill points of the main heroes, who each have their own, in the order in which the player got the heroes.
 std::vector<int32_t> AllRolePoints(Player& player)
@@ -70,9 +73,9 @@ json::object PointComes(Player& player, const json::object&)
     if (due == 0 || player.Now() < due)
         return {};
     const int64_t come = 1 + (player.Now() - due) / secondsForPoint;
-    const int64_t count = std::min<int64_t>(mostPoints, player.Has("skillCount") + come);
+    const int64_t most = MostPoints(player), count = std::min(most, player.Has("skillCount") + come);
     user["skillCount"] = count;
-    user["skillCountET"] = count < mostPoints ? due + come * secondsForPoint : 0;
+    user["skillCountET"] = count < most ? due + come * secondsForPoint : 0;
     return {};
 }
 
@@ -88,9 +91,9 @@ json::object BuyPoints(Player& player, const json::object&)
     server::PayNext(player, Base_cost_get::SkillPoints, bought);
     json::object& user = player.Record("user");
     user["buySkillTime"] = bought + 1;
-    user["skillCount"] = mostPoints;
+    user["skillCount"] = MostPoints(player);
     user["skillCountET"] = 0;
-    ChangeRolePoints(player, player.Has("roleId"), mostPoints);
+    ChangeRolePoints(player, player.Has("roleId"), MostPoints(player));
     return {};
 }
 
@@ -359,12 +362,12 @@ json::object Pour(Player& player, const json::object& params)
 // ---- Initial and daily values ----
 
 /// Creates the skill points, the fuel for awakening skills and the spirit spring of a new player.
-const server::Share skills("skills", server::After { "heroes" }, [](Player& player) {
+const server::Share skills("skills", server::After { "heroes", "settings" }, [](Player& player) {
     json::object& settings = player.Record("baseInit");
     settings["bskOpenLv"] = std::to_string(awakeLevel);
     settings["wh_max"] = "200"; // up to this amount, heroes get fuel for awakening skills
     json::object& user = player.Record("user");
-    user["skillCount"] = mostPoints;
+    user["skillCount"] = MostPoints(player);
     user["skillCountET"] = 0;
     user["buySkillTime"] = 0;
     user["skillNum2"] = std::to_string(player.HasHeadStart() ? 12 : firstPoints);

@@ -1,7 +1,7 @@
 #include "features/social/model/violations.h"
 
 #include "data/base/dataport.h"
-#include "data/player/accountrecords.h"
+#include "data/social/records.h"
 
 static const bool registered = DataPort::violations.Register();
 

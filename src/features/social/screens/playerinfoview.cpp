@@ -21,8 +21,8 @@
 #include "ui/common/widgets/attributerows.h"
 #include "ui/common/widgets/starimage.h"
 #include "ui/framework/cells/commoncell.h"
-#include "ui/framework/main/cameraplayerinfo.h"
 #include "ui/framework/views/tabcontroller.h"
+#include "ui/mainscreen/cameraplayerinfo.h"
 
 DESCRIBE(PlayerInfoView, txt_name, txt_guild_name, txt_lv, txt_fight, heroModel, stars, attributes, equips, troops, obj_left, obj_troops,
     obj_skillIcon, img_skill, img_skillstate, tabController, OnClickTab, OnClickAddFirend, OnClickBtnSkillIcon)

@@ -19,8 +19,8 @@
 #include "platform/values/numbers.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/framework/main/cameraplayerinfo.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/mainscreen/cameraplayerinfo.h"
 
 DESCRIBE(TipUserInfoEdge, model, player, txt_guild_name, obj_main, btn_lookinfo, btn_hideinfo, btn_SendInfo, btn_Friend, btn_HidePlayer,
     btn_SendGift, OnClickLookInfo, OnClickInfoHide, OnClickSendInfo, OnClickDelectFriend, OnClickHidePlayer, OnClickSendGift)

@@ -1,5 +1,5 @@
 #include "testing/run.h"
-#include "ui/framework/main/cameraplayerinfo.h"
+#include "ui/mainscreen/cameraplayerinfo.h"
 
 static const tour::Words words {
     { "crowd NAME ...", "touches the figures of these players in town, who stand behind each other",

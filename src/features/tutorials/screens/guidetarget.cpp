@@ -17,7 +17,7 @@
 #include "ui/common/equipment/equipbag.h"
 #include "ui/common/heroes/heropetcard.h"
 #include "ui/framework/cells/commoncell.h"
-#include "ui/framework/main/mainbuttons.h"
+#include "ui/mainscreen/mainbuttons.h"
 
 namespace {
 

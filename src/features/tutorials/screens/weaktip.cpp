@@ -20,11 +20,11 @@
 #include "platform/world.h"
 #include "ui/common/missions/missionjumps.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/framework/main/mainbuttons.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/main/townontop.h"
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewmanager.h"
+#include "ui/mainscreen/mainbuttons.h"
 
 DESCRIBE(WeakTipOverlay, light, ShowStep)
 

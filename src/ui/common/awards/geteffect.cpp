@@ -1,8 +1,8 @@
 #include "ui/common/awards/geteffect.h"
 
 #include "data/equipment/rows.h"
-#include "data/gems-items/commoncelldata.h"
 #include "data/mounts/rows.h"
+#include "data/things/commoncelldata.h"
 #include "platform/values/lists.h"
 #include "ui/framework/main/maincontroller.h"
 

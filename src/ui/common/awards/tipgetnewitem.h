@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/gems-items/newthings.h"
+#include "data/things/newthings.h"
 #include "platform/any.h"
 #include "platform/ui/widgets.h"
 

@@ -17,8 +17,8 @@
 #include "platform/world.h"
 #include "ui/common/awards/power.h"
 #include "ui/common/awards/tippowerup.h"
+#include "ui/common/dialogs/tipevaluate.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/framework/main/tipevaluate.h"
 #include "ui/framework/views/uiviewswitcher.h"
 
 #include <fmt/format.h>

@@ -2,12 +2,12 @@
 
 #include "data/base/dataport.h"
 #include "data/equipment/records.h"
-#include "data/gems-items/getwayport.h"
 #include "data/gems-items/port.h"
 #include "data/gems-items/records.h"
 #include "data/gems-items/rows.h"
 #include "data/heroes/records.h"
 #include "data/texts/language.h"
+#include "data/things/getwayport.h"
 #include "game/func.h"
 #include "game/uiviewname.h"
 #include "ui/common/notices/tipport.h"

@@ -2,9 +2,9 @@
 
 #include "core/above/weaktip.h"
 #include "data/base/dataport.h"
-#include "data/gems-items/commoncelldata.h"
 #include "data/missions/rows.h"
 #include "data/texts/language.h"
+#include "data/things/commoncelldata.h"
 #include "game/openfunc.h"
 #include "game/uiviewname.h"
 #include "platform/ui/above.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/gems-items/getwayport.h"
+#include "data/things/getwayport.h"
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

@@ -19,14 +19,14 @@
 #include "sdk/vessikarsdk.h"
 #include "ui/common/awards/power.h"
 #include "ui/common/awards/tippowerup.h"
+#include "ui/common/dialogs/tipevaluate.h"
 #include "ui/common/dialogs/tipopenfunc.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/smallcells.h"
-#include "ui/framework/main/mainbuttons.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/main/tipevaluate.h"
 #include "ui/framework/views/uiviewmanager.h"
 #include "ui/framework/views/uiviewswitcher.h"
+#include "ui/mainscreen/mainbuttons.h"
 
 #include <fmt/format.h>
 

@@ -14,7 +14,6 @@
 #include "data/equipment/port.h"
 #include "data/equipment/records.h"
 #include "data/equipment/rows.h"
-#include "data/gems-items/commoncelldata.h"
 #include "data/gems-items/gemport.h"
 #include "data/gems-items/gemrecords.h"
 #include "data/gems-items/port.h"
@@ -30,6 +29,7 @@
 #include "data/player/port.h"
 #include "data/player/records.h"
 #include "data/texts/language.h"
+#include "data/things/commoncelldata.h"
 #include "game/func.h"
 
 #include <fmt/format.h>

@@ -5,7 +5,7 @@
 #include "platform/world.h"
 #include "ui/common/dialogs/tiploader.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/framework/main/mainbuttons.h"
+#include "ui/mainscreen/mainbuttons.h"
 
 DESCRIBE(TipSuperEquip, veil, light, eggFX, words, eggTween, burst, trail, onClickClose, Fly, Arrive)
 

@@ -1,6 +1,6 @@
 #include "ui/common/widgets/topcurrency.h"
 
-#include "ui/framework/main/maintop.h"
+#include "ui/mainscreen/maintop.h"
 
 DESCRIBE(TopCurrency, item)
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/gems-items/commoncelldata.h"
+#include "data/things/commoncelldata.h"
 #include "platform/ui/list.h"
 #include "platform/ui/widgets.h"
 

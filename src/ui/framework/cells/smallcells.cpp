@@ -11,14 +11,12 @@
 #include "platform/ui/templates.h"
 #include "platform/world.h"
 #include "sdk/vessikarsdk.h"
-#include "ui/framework/main/maintop.h"
 #include "ui/framework/views/uicontroller.h"
 
 #include <fmt/format.h>
 
 DESCRIBE(OneStar)
 DESCRIBE(QualityImage, Quality)
-DESCRIBE(QualityDropDown, choice, ClickSelect, OnChoice)
 DESCRIBE(OpenFuncLvUpCell, titleObj, img, txt_name, txt_info, txt_info2)
 DESCRIBE(ShotScreen, watermark, btnShare, EventShotStart, EventShotEnd, Click)
 
@@ -44,34 +42,6 @@ void QualityImage::Quality(int32_t quality)
         return;
     text = letters[size_t(quality_)];
     color = fmt::format("q{0}*1.5 q{0}", quality_);
-}
-
-/// Whenever the list is shown again, it starts with all qualities.
-void QualityDropDown::OnEnable()
-{
-    ShowAll();
-    if (const auto bar = MainTop::instances())
-        bar->SetDefaltSort();
-}
-
-void QualityDropDown::ShowAll()
-{
-    quality_ = -1;
-    choice->Value(0);
-    ShowChoice();
-}
-
-void QualityDropDown::ShowChoice() { choice->caption = quality_ < 0 ? M::Language::DebugGet(109) : ""; } // "Quality"
-
-/// Handles the player's choice. Option 0 stands for all qualities, 1 for the best one, 2 for the next, and so on.
-void QualityDropDown::OnChoice(int32_t option)
-{
-    constexpr int32_t best = 4;
-    const int32_t chosen = option == 0 ? -1 : best + 1 - option;
-    if (std::exchange(quality_, chosen) == chosen)
-        return;
-    ShowChoice();
-    ClickSelect(chosen);
 }
 
 namespace {

@@ -4,12 +4,12 @@
 #include "platform/ui/templates.h"
 #include "testing/ports.h"
 #include "ui/framework/cells/commoncell.h"
-#include "ui/framework/main/maintop.h"
 #include "ui/framework/views/pagemanage.h"
 #include "ui/framework/views/tabcontroller.h"
 #include "ui/framework/views/uicontroller.h"
 #include "ui/framework/views/uiviewcontroller.h"
 #include "ui/framework/views/uiviewswitcher.h"
+#include "ui/mainscreen/maintop.h"
 
 namespace {
 

@@ -1,11 +1,11 @@
 #include "ui/framework/views/uicontroller.h"
 
 #include "assets/loading/loader.h"
+#include "core/above/town.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
 #include "core/util.h"
 #include "game/func.h"
-#include "ui/framework/main/mainbuttons.h"
 #include "ui/framework/main/maincontroller.h"
 #include "platform/ui/templates.h"
 
@@ -78,7 +78,7 @@ void UIController::OnHotkey(Key key)
     if (key == Key::F2)
         MainController::OpenUI("HeroPetPropertyV2");
     else if (key == Key::Space)
-        MainMenuNpcTalkBtn::Talk();
+        above::town->TalkToNeighbour();
 }
 
 /// Creates an object in the present scene that destroys all screens together with the scene.

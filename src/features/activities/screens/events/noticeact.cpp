@@ -1,9 +1,9 @@
 #include "features/activities/screens/events/noticeact.h"
 
 #include "core/gameconfig.h"
+#include "data/activities/records.h"
 #include "data/activities/signport.h"
 #include "data/base/dataport.h"
-#include "data/player/accountrecords.h"
 #include "data/social/rows.h"
 #include "data/texts/language.h"
 #include "features/activities/model/noticeactport.h"

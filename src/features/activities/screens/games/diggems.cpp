@@ -13,8 +13,8 @@
 #include "net/request.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"
-#include "ui/framework/main/challengehub.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/mainscreen/challengehub.h"
 
 #include <fmt/format.h>
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "data/activities/records.h"
 #include "data/base/fwdrows.h"
-#include "data/player/accountrecords.h"
 #include "features/activities/screens/panels.h"
 #include "platform/data.h"
 #include "platform/ui/widgets.h"

@@ -6,8 +6,8 @@
 #include "game/singleton.h"
 #include "net/playernews.h"
 #include "net/request.h"
-#include "ui/framework/main/mainbuttons.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/mainscreen/mainbuttons.h"
 
 /// Requests the list of running events when the player arrives, when one of them has a new prize, and when a new day has begun, as events
 /// begin and end at midnight. If the reply still belongs to the old day, since the server's clock may be a little behind, it asks again.

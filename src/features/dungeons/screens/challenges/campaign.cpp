@@ -22,7 +22,7 @@
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"
-#include "ui/framework/main/challengehub.h"
+#include "ui/mainscreen/challengehub.h"
 
 #include <fmt/format.h>
 

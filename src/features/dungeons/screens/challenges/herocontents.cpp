@@ -22,8 +22,8 @@
 #include "ui/common/heroes/heropetcard.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"
-#include "ui/framework/main/challengehub.h"
-#include "ui/framework/main/maintop.h"
+#include "ui/mainscreen/challengehub.h"
+#include "ui/mainscreen/maintop.h"
 
 DESCRIBE(HeroCustomsPass, img_hero, img_lock, img_select, txt_status)
 DESCRIBE(HeroContents, txt_hero_tip, txt_number, txt_strength_number, txtName, txtInfo, costRow, days, awards, heroModel, img_profession,

@@ -21,8 +21,8 @@
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/commoncell.h"
-#include "ui/framework/main/challengehub.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/mainscreen/challengehub.h"
 
 #include <fmt/format.h>
 

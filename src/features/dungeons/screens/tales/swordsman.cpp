@@ -23,9 +23,9 @@
 #include "ui/common/widgets/boxbar.h"
 #include "ui/common/widgets/reddot.h"
 #include "ui/framework/cells/commoncell.h"
-#include "ui/framework/main/challengehub.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
+#include "ui/mainscreen/challengehub.h"
 
 #include <fmt/format.h>
 

@@ -25,8 +25,8 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/cellitemlist.h"
 #include "ui/common/things/tippreviewlook.h"
-#include "ui/framework/main/challengehub.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/mainscreen/challengehub.h"
 
 #include <fmt/format.h>
 

@@ -19,7 +19,7 @@
 #include "platform/values/lists.h"
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/framework/main/challengehub.h"
+#include "ui/mainscreen/challengehub.h"
 
 #include <ranges>
 #include "ui/common/things/cellitemlist.h"

@@ -8,7 +8,7 @@
 #include "data/guild/warport.h"
 #include "data/player/port.h"
 #include "data/player/records.h"
-#include "data/rooms/teambossport.h"
+#include "data/team-boss/teambossport.h"
 #include "data/texts/language.h"
 #include "game/func.h"
 #include "game/singleton.h"
@@ -136,6 +136,7 @@ void GuildFight::OnCreate()
         cell->Shown(false); // until the cities are known, as all would look the same
     instance() = *this;
     DataPort::guildFight->onValueChangedRadio.Add(*this, &GuildFight::LookAgain);
+    DataPort::guildFight->onInvitationAccepted.Add(*this, &GuildFight::JumpFunc);
 }
 
 /// Moves the header into another layer, so that it is in front of the cities' windows, but behind dialogs.
@@ -322,7 +323,6 @@ void GuildFight::ShowPhase()
     }
 }
 
-/// Opens the city to which an invitation calls the player.
 void GuildFight::JumpFunc(const Any& order)
 {
     const auto invitation = order.Is<GuildFightInvite_VO>() ? order.Record<GuildFightInvite_VO>() : nullptr;

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "data/guild/war.h"
 #include "data/guild/warrecords.h"
+#include "features/guild/model/war.h"
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/pace.h"
 #include "ui/framework/views/uiviewcontroller.h"
@@ -39,7 +39,8 @@ class GuildFight : public UIViewController<>, public GuildFightMap {
 public:
     void SetTopRectShowHide(bool isShow) override;
     void SetContentShowHide(bool isShow) override;
-    void JumpFunc(const Any& order) override;
+    /// Handles an invitation that the player has accepted: opens the window of its city.
+    void JumpFunc(const Any& order);
     const std::vector<Ptr<GuildFightMapCell_VO>>& ListGuildCity() const override { return listGuildCity; }
 
     void onClickRank();

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/net/basenetconnection.h"
-#include "data/guild/war.h"
+#include "features/guild/model/war.h"
 #include "features/guild/screens/war/guildfightsearch.h"
 #include "platform/ui/widgets.h"
 

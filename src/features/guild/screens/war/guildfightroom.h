@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/guild/war.h"
+#include "features/guild/model/war.h"
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uiviewcontroller.h"
 

@@ -24,7 +24,7 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/reddot.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/main/maintop.h"
+#include "ui/mainscreen/maintop.h"
 
 DESCRIBE(FormationCard, objPos, txtPos, towerCell)
 DESCRIBE(FormationPlace, index, picked, heroModel, objEmpty, objTarget, lockObj, txtName, txtOpenTip)

@@ -23,8 +23,8 @@
 #include "ui/common/widgets/spriteeff.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/main/maintop.h"
 #include "ui/framework/views/tabcontroller.h"
+#include "ui/mainscreen/maintop.h"
 
 DESCRIBE(HeroStarCell, cell, txtLv)
 DESCRIBE(HeroStarItemCell, drawObj, cell, redNode)

@@ -31,9 +31,9 @@
 #include "ui/common/heroes/heromodel.h"
 #include "ui/common/heroes/heropetcard.h"
 #include "ui/common/notices/tipport.h"
-#include "ui/framework/main/challengehub.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
+#include "ui/mainscreen/challengehub.h"
 
 DESCRIBE(LadderHeroIcon, cell)
 DESCRIBE(LadderPlayerChallenge, playerName, rankingData, battleData, selectBG, buttonSweep, playerIcon, itemList, OnClickCard, OnClickSweep)

@@ -26,9 +26,9 @@
 #include "ui/common/things/cellitemlist.h"
 #include "ui/common/things/tippreviewlook.h"
 #include "ui/common/widgets/ranklist.h"
-#include "ui/framework/main/challengehub.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
+#include "ui/mainscreen/challengehub.h"
 
 DESCRIBE(LadderCompetitionRewardCell, txt_lvname, rewards)
 DESCRIBE(LadderCompetitionNoteCell, head, img_SuccessOrFailure, txt_lv, txt_name, txt_fight, txt_time, txt_integral)

@@ -27,9 +27,9 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/common/things/tippreviewlook.h"
 #include "ui/common/widgets/ranklist.h"
-#include "ui/framework/main/challengehub.h"
 #include "ui/framework/main/maincontroller.h"
 #include "ui/framework/views/tabcontroller.h"
+#include "ui/mainscreen/challengehub.h"
 
 DESCRIBE(RankingCompetitionStage, txtName, img_stage, obj_gemstone, obj_eff_array)
 DESCRIBE(RankingCompetition, txt_score, txt_score_win, txt_award_win, txt_season_time, txt_score_info, txt_win_info, txt_timesLeast,

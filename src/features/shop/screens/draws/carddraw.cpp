@@ -29,7 +29,7 @@
 #include "ui/common/things/tipproperty.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/main/maintop.h"
+#include "ui/mainscreen/maintop.h"
 
 DESCRIBE(CardDrawButtonController, OnClickButton, buttonGroup, OnClickButtonAction)
 DESCRIBE(CardDrawBoxController, cell, txt_name, OnAnimationStart)

@@ -5,7 +5,7 @@
 #include "net/request.h"
 #include "platform/values/convert.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/main/maintop.h"
+#include "ui/mainscreen/maintop.h"
 
 namespace {
 

@@ -27,7 +27,7 @@
 #include "ui/common/things/showmodel.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/cells/smallcells.h"
-#include "ui/framework/main/maintop.h"
+#include "ui/mainscreen/maintop.h"
 
 DESCRIBE(DrawCardHeroEffect, head, model, txt_item_name, txt_property1, txt_suit, txtHero, obj_awake, obj_no_awake, img_quality)
 DESCRIBE(LotteryDrawCard, pageKind, pageNumber, pageAward, purseEquip, purseHero, load, txt_equip_number, txt_hero_number, txt_explain_info,

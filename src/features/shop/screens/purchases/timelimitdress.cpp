@@ -18,8 +18,8 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/common/widgets/countdown.h"
 #include "ui/framework/cells/commoncell.h"
-#include "ui/framework/main/cameraplayerinfo.h"
 #include "ui/framework/main/maincontroller.h"
+#include "ui/mainscreen/cameraplayerinfo.h"
 
 #include <fmt/format.h>
 

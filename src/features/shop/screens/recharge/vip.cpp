@@ -2,10 +2,10 @@
 
 #include "data/base/dataport.h"
 #include "data/base/rows.h"
-#include "data/player/accountrecords.h"
 #include "data/player/port.h"
 #include "data/player/records.h"
 #include "data/player/rows.h"
+#include "data/shop/records.h"
 #include "data/shop/vipport.h"
 #include "data/texts/language.h"
 #include "features/shop/screens/recharge/purchase.h"

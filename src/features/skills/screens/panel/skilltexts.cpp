@@ -2,8 +2,8 @@
 
 #include "core/awards.h"
 #include "data/base/dataport.h"
-#include "data/gems-items/commoncelldata.h"
 #include "data/gems-items/port.h"
+#include "data/things/commoncelldata.h"
 #include "game/func.h"
 #include "platform/values/lists.h"
 

@@ -22,7 +22,7 @@
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/cells/commoncell.h"
 #include "ui/framework/main/maincontroller.h"
-#include "ui/framework/main/maintop.h"
+#include "ui/mainscreen/maintop.h"
 
 #include <fmt/format.h>
 

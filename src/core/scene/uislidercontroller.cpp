@@ -1,3 +1,0 @@
-#include "core/scene/uislidercontroller.h"
-
-DESCRIBE(UISliderController, fillAmount)

@@ -1,0 +1,3 @@
+#include "ui/common/widgets/uislidercontroller.h"
+
+DESCRIBE(UISliderController, fillAmount)
