@@ -1,3 +1,6 @@
+#include "data/base/rows.h"
+#include "data/dungeons/challengerows.h"
+#include "data/dungeons/fightsofaday.h"
 #include "data/team-boss/teambossport.h"
 #include "platform/values/members.h"
 #include "servers/tests/gametest.h"
@@ -132,6 +135,13 @@ TEST_F(TeamBossFights, BelieveThePlayerOnlyAgainstRobots)
 }
 
 /// A changed client could fight all bosses each day, whatever its player's level.
+/// The list of difficulties shows the table's number.
+TEST_F(TeamBossFights, AreAsManyAsTheListSays)
+{
+    for (const auto& boss : Rows<Base_teamboss>().All())
+        EXPECT_EQ(boss->num, FightsOfADay::TeamBoss) << boss->name;
+}
+
 TEST_F(TeamBossFights, AreAgainstBossesWhoAreThere)
 {
     constexpr int64_t stay = 3 * 86'400, crow = 21, ofRobots = 91, strongCrow = 22;
