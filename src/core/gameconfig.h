@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-/// Features that the server switches on, and constants of the game's rules. Most of these are inherited, and nothing reads them: look for
-/// the rule in its table.
+/// Features that the server switches on, and constants of the game's rules. Nothing reads most of these: the comment above
+/// them says where the rules stand.
 class GameConfig {
 public:
     // Features that the server list switches on with its channel codes.
