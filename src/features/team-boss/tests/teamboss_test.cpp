@@ -134,7 +134,6 @@ TEST_F(TeamBossFights, BelieveThePlayerOnlyAgainstRobots)
     EXPECT_TRUE(IsRefused("anna", "PK.startPVE", { { "cid", kraken } })) << "fights that were left are used up";
 }
 
-/// A changed client could fight all bosses each day, whatever its player's level.
 /// The list of difficulties shows the table's number.
 TEST_F(TeamBossFights, AreAsManyAsTheListSays)
 {
@@ -142,6 +141,7 @@ TEST_F(TeamBossFights, AreAsManyAsTheListSays)
         EXPECT_EQ(boss->num, FightsOfADay::TeamBoss) << boss->name;
 }
 
+/// A changed client could fight all bosses each day, whatever its player's level.
 TEST_F(TeamBossFights, AreAgainstBossesWhoAreThere)
 {
     constexpr int64_t stay = 3 * 86'400, crow = 21, ofRobots = 91, strongCrow = 22;
