@@ -23,8 +23,8 @@ Ptr<Base_fight> FightOf(int32_t id);
 /// Base of the rows for stages in all modes. It computes values from the columns `starMission` and `fightID`.
 ///
 /// `battleLv` is the enemies' level, and `battleDataSetting` multiplies their attributes. The recommended power, `fightAdvice`, doesn't
-/// follow from these; "balance advice" measures whether it fits. It isn't only shown: except in side stories and trials, heroes of a weaker team
-/// strike and defend less (FightRoleVo::SetSuppress). `passTime` ends the fight; star missions such as "4:120" have their own time.
+/// follow from these; "balance advice" measures whether it fits. It isn't only shown: except in side stories and trials, heroes of a weaker
+/// team strike and defend less (FightRoleVo::SetSuppress). `passTime` ends the fight; star missions such as "4:120" have their own time.
 template <class Row>
 class StageRow {
 public:
