@@ -82,7 +82,9 @@ struct Quota {
 constexpr int64_t day = 86'400;
 constexpr Quota codeGuesses { 10, day }; // wrong codes from strangers, for each account
 constexpr Quota passwords { 60, 3600 }; // wrong passwords, for each account; those from its own devices are counted separately
-constexpr Quota newAccounts { 100, 7 * day }; // accounts that are registered on other machines than the host's, for each world
+/// Accounts that are registered on other machines than the host's, for each world. As a person may have all of them, each has only a
+/// hundredth of what players share (platform/commons.h). docs/hosting.md tells hosts the numbers.
+constexpr Quota newAccounts { 100, 7 * day };
 
 std::string HashPassword(const std::string& password, const std::string& salt)
 {

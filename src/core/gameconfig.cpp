@@ -6,10 +6,10 @@
 
 namespace {
 
-const bool registered = OnFreshStart([] {
+const bool registered = OnFreshStart([zone = GameConfig::TIMEZONE, level = GameConfig::PET_LV_MAX] {
     GameConfig::testServer = GameConfig::isPlayMoney = false;
-    GameConfig::TIMEZONE = 8;
-    GameConfig::PET_LV_MAX = 90;
+    GameConfig::TIMEZONE = zone;
+    GameConfig::PET_LV_MAX = level;
     GameConfig::coverSdkImage.clear();
     GameConfig::playCoverLogo = true;
     GameConfig::playCoverFangChenMi = false;

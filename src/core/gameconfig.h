@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-/// Features that the server switches on, and constants of the game's rules. Most of these are inherited, and nothing reads them: look for
-/// the rule in its table.
+/// Features that the server switches on, and constants of the game's rules. Nothing reads most of these: the comment above
+/// them says where the rules stand.
 class GameConfig {
 public:
     // Features that the server list switches on with its channel codes.
@@ -23,16 +23,41 @@ public:
 
     static constexpr int32_t SKILL_LV_MAX = 20;
     static constexpr int32_t SKILL_HERO_LV_MAX = 60;
+    static inline const std::vector<float> EQUIP_REFINE_EXP_TOTAL { 0.25f, 0.5f, 0.75f, 1.0f };
+    static constexpr int32_t GAME_FRAMERATE = 30;
+    static inline const std::vector<int32_t> SORT_EQUIP_ITEM { 0, 1, 2, 3, 4, 5, 6 };
+    static inline const std::vector<int32_t> SKILL_BUY_COST { 15, 30, 30, 60 }; // as shown; the server takes the prices of base_cost_get
+    static inline std::string coverSdkImage = "";
+    static constexpr int32_t EQUIP_MASTER_STRENGTHEN_LV_MAX = 12;
+    static constexpr int32_t EQUIP_MASTER_STRENGTHEN_RANGE = 10;
+    static constexpr int32_t EQUIP_MASTER_REFINE_LV_MAX = 12;
+    static constexpr int32_t EQUIP_MASTER_REFINE_RANGE = 1;
+    static constexpr int32_t SOCIAl_SEND_FLOWER_NUMMAX = 5; // free flowers a day
+    // How many lines the chats keep, on the server, too. Their pages show the last ones: `most` of ChatList.
+    static constexpr int32_t CHAT_SYSTEM_NUM = 20;
+    static constexpr int32_t CHAT_PRIVATE_NUM = 20;
+    static constexpr int32_t CHAT_WORLD_NUM = 50;
+    static constexpr int32_t CHAT_GUILD_NUM = 50;
+    static constexpr int32_t CHAT_ALL = 30;
+    static inline bool playCoverLogo = true;
+    static inline bool playCoverFangChenMi = false;
+
+    // Nothing reads the constants below, so a change there does nothing. Their rules stand elsewhere:
+    //     power                   `propertyCoefficient3` in the table base_game_data
+    //     cooldowns and buffs     the tables base_skill and base_skill_buff
+    //     levels of equipment     `maxlv` in the table base_equip
+    //     rage                    `rageOnHit` and `rageOnKill` of the moves, and CharacterInfo
+    //     furnaces                server/furnace.cpp of the features heroes and equipment
+    //     combining gems          `rateEquipStoneCompose` in the table base_game_data
+    //     gifts of stamina        features/social/server/friends.cpp
+    //     changing the guild      features/guild/server/guilds.cpp
     static inline const std::vector<float> RATIO_SKILL_BUFF_DURATION { 0.7f, 0.3f };
     static constexpr float heroEulerAngles = 20.0f;
     static constexpr int32_t MYSTERY_SKILL_EQUIPED_ID = 4;
-    static inline const std::vector<float> EQUIP_REFINE_EXP_TOTAL { 0.25f, 0.5f, 0.75f, 1.0f };
     static inline const std::vector<float> EQUIP_REFINE_EXP_SPAN { 0.25f, 0.25f, 0.25f, 0.25f };
     static constexpr auto KEY_HERO_EQUP_LIST_FILTER = "Hero.EquipListFilter";
     static constexpr int32_t EXIT_GUILD_TIME_REFRESH = 24;
-    static constexpr int32_t GAME_FRAMERATE = 30;
     static inline const std::vector<int32_t> SORT_EQUIPS { 3, 4, 5, 6, 1, 2 };
-    static inline const std::vector<int32_t> SORT_EQUIP_ITEM { 0, 1, 2, 3, 4, 5, 6 };
     static constexpr int32_t FORGE_COMPOSE_QUALITY_NUM = 5;
     static inline const std::vector<int32_t> FORGE_COMPOSE_QUALITY_MAT_NUM { 0, 0, 4, 4, 3, 2, 0 };
     static inline const std::vector<int32_t> FORGE_COMPOSE_COIN_COST { 0, 0, 500, 2000, 5000, 10000, 0 };
@@ -45,7 +70,6 @@ public:
     static constexpr float FORGE_DECOMPOSE_EQUIP_COIN_COE = 0.75f;
     static constexpr float FORGE_DECOMPOSE_EQUIP_DUST_COE = 0.75f;
     static constexpr int32_t FORGE_DECOMPOSE_COIN_COST = 100;
-    static inline const std::vector<int32_t> SKILL_BUY_COST { 15, 30, 30, 60 };
     static constexpr float SKILL_BUFF_AT_LEAST_TIME = 2.0f;
     static inline const std::vector<float> RATIO_SKILL_CD { 1.0f, 0.0f };
     static inline const std::vector<float> RATIO_SKILL_FIGHTPOWER { 1.7f, 0.02f };
@@ -63,26 +87,13 @@ public:
     static inline const std::vector<float> RATIO_FIGHTPOWER_SKILL { 1.0f, 1.0f };
     static constexpr float RATIO_ATK_FIGHT = 2.0955f;
     static constexpr float RATIO2_ATK_FIGHT = 2.0f;
-    static inline std::string coverSdkImage = "";
     static inline const std::vector<float> RageArray { 5.0f, 20.0f, 0.0f, 100.0f, 10.0f };
-    static constexpr int32_t EQUIP_MASTER_STRENGTHEN_LV_MAX = 12;
-    static constexpr int32_t EQUIP_MASTER_STRENGTHEN_RANGE = 10;
-    static constexpr int32_t EQUIP_MASTER_REFINE_LV_MAX = 12;
-    static constexpr int32_t EQUIP_MASTER_REFINE_RANGE = 1;
     static constexpr int32_t GEMS_COMPOSE_NUM = 2;
     static constexpr int32_t SOCIAl_ACTION_GET = 3;
     static constexpr int32_t SOCIAl_ACTION_SEND_CB = 0;
     static constexpr int32_t SOCIAl_ACTION_GET_NUMMAX = 20;
-    static constexpr int32_t SOCIAl_SEND_FLOWER_NUMMAX = 5;
-    static constexpr int32_t CHAT_SYSTEM_NUM = 20;
-    static constexpr int32_t CHAT_PRIVATE_NUM = 20;
-    static constexpr int32_t CHAT_WORLD_NUM = 50;
-    static constexpr int32_t CHAT_GUILD_NUM = 50;
-    static constexpr int32_t CHAT_ALL = 30;
     static constexpr int32_t CHEST_OPEN_NUM = 50;
     static constexpr int32_t ARTIFACTPOINTNUM = 8;
-    static inline bool playCoverLogo = true;
-    static inline bool playCoverFangChenMi = false;
 
 private:
     static bool Has(const char* channelCode);

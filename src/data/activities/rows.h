@@ -3,7 +3,8 @@
 #include "data/base/record.h"
 #include "data/base/row.h"
 
-/// One activity of the activity hall.
+/// One activity of the activity hall. The server sends times and days of its own, as all activities end with the season
+/// (features/activities/server/calendar.h).
 struct Base_activity : Record<Base_activity> {
     int32_t id = 0, sort = 0, group = 0;
     std::string name, entrance, time_show, time_s, time_e, time_close, is_activity_sum;
@@ -57,7 +58,8 @@ struct Base_activityShop : Record<Base_activityShop> {
 
 using Base_activity_Shop = Base_activityShop;
 
-/// A prize of which players buy shares.
+/// A prize of which players buy shares in the activity hall. Those of the event "Lucky Shares" stand in
+/// features/activities/server/snatch.cpp.
 struct Base_activitySnatch {
     int32_t id = 0;
     std::string award;

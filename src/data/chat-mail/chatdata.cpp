@@ -1,5 +1,6 @@
 #include "data/chat-mail/chatdata.h"
 
+#include "core/gameconfig.h"
 #include "data/base/dataport.h"
 #include "data/base/keys.h"
 #include "data/base/recordlist.h"
@@ -52,7 +53,7 @@ void ChatUserPrivateData::UpdateData(Ptr<ChatData> line)
         isCheck = Unknown;
     chatData.push_back(std::move(line));
     SortByTime();
-    if (chatData.size() >= 20) // only the newest messages are kept
+    if (chatData.size() >= GameConfig::CHAT_PRIVATE_NUM) // only the newest messages are kept
         chatData.erase(chatData.begin());
 }
 

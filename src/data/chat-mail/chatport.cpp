@@ -1,5 +1,6 @@
 #include "data/chat-mail/chatport.h"
 
+#include "core/gameconfig.h"
 #include "data/base/loads.h"
 #include "data/base/search.h"
 #include "data/chat-mail/noteport.h"
@@ -26,8 +27,6 @@ static const bool registered = DataPort::chat.Register()
        });
 
 namespace {
-
-constexpr size_t WorldLines = 50, GuildLines = 50, SysLines = 20, AllLines = 30;
 
 /// Adds a line to a list, and drops the oldest one if there are too many.
 template <class List, class Line>
@@ -114,14 +113,14 @@ void Port_chat::ReceivedWorld(const json::object& message)
 void Port_chat::SaveWorld(const std::string& name, const std::string& msg, ChatMsgType type, int32_t jump, const std::string& prote)
 {
     const auto line = Line(name, msg, type, "world", jump, prote);
-    Append(worldChat, line, WorldLines);
+    Append(worldChat, line, GameConfig::CHAT_WORLD_NUM);
     AddToAll(ChatMsgType::WorldMsg, line);
     onLine(ChatMsgType::WorldMsg, line);
 }
 
 void Port_chat::AddToAll(ChatMsgType kind, Ptr<ChatData> line)
 {
-    Append(allChat, New<ChatAllMsgData>(ChatAllMsgData { kind, std::move(line) }), AllLines);
+    Append(allChat, New<ChatAllMsgData>(ChatAllMsgData { kind, std::move(line) }), GameConfig::CHAT_ALL);
 }
 
 void Port_chat::LoadGuildChatData(const json::value& data, bool addMain)
@@ -153,7 +152,7 @@ Ptr<ChatData> Port_chat::SaveGuild(
     const std::string& name, const std::string& msg, ChatMsgType type, int32_t jump, const std::string& prote)
 {
     const auto line = Line(name, msg, type, "guild", jump, prote);
-    Append(guildChat, line, GuildLines);
+    Append(guildChat, line, GameConfig::CHAT_GUILD_NUM);
     return line;
 }
 
@@ -171,7 +170,7 @@ void Port_chat::ReceivedSys(const json::object& message)
 void Port_chat::SaveSys(const std::string& name, const std::string& msg)
 {
     const auto line = Line(name, msg, ChatMsgType::SysMsg, "sys");
-    Append(sysChat, line, SysLines);
+    Append(sysChat, line, GameConfig::CHAT_SYSTEM_NUM);
     onLine(ChatMsgType::SysMsg, line);
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/above/notices.h"
 #include "core/above/screens.h"
+#include "core/gameconfig.h"
 #include "data/base/loads.h"
 #include "data/base/search.h"
 #include "data/chat-mail/chatsender.h"
@@ -185,7 +186,7 @@ void Port_chat::SavePrivate(const std::string& name, const std::string& msg, Cha
     if (!isNew && type == ChatMsgType::OtherMsg)
         ++unread->second;
     Lines& lines = privateChat[channel];
-    if (lines.size() >= 20)
+    if (lines.size() >= GameConfig::CHAT_PRIVATE_NUM)
         lines.erase(lines.begin());
     const auto line = lines.emplace_back(New<ChatData>());
     line->name = name;

@@ -106,7 +106,7 @@ struct Base_rewardorder_enemy {
     std::string enemyDataJsonStr() const;
 };
 
-/// The battle of a bounty order for one player level and quality.
+/// The battle of a bounty order for one player level and quality. The game doesn't read `fightFloat`.
 struct Base_rewardorder_fight {
     int32_t id = 0, lv = 0, quality = 0, fight = 0;
     std::string name, conditionInfo;

@@ -21,6 +21,10 @@ Ptr<Base_fight> FightOf(int32_t id);
 }
 
 /// Base of the rows for stages in all modes. It computes values from the columns `starMission` and `fightID`.
+///
+/// `battleLv` is the enemies' level, and `battleDataSetting` multiplies their attributes. The recommended power, `fightAdvice`, doesn't
+/// follow from these; "balance advice" measures whether it fits. It isn't only shown: except in side stories and trials, heroes of a weaker
+/// team strike and defend less (FightRoleVo::SetSuppress). `passTime` ends the fight; star missions such as "4:120" have their own time.
 template <class Row>
 class StageRow {
 public:
@@ -117,7 +121,7 @@ private:
     Kept<Ptr<Base_fight>> fight_, boss_;
 };
 
-/// One floor of the tower.
+/// One floor of the tower. For its level, its time and the recommended power, see StageRow.
 struct Base_copyActivityTower {
     int32_t id = 0;
     std::string name, conditionInfo;
@@ -136,7 +140,8 @@ struct Base_copyActivityTower {
     std::string sweep, halfway, settlement, scene;
 };
 
-/// One stage of the campaign.
+/// One stage of the campaign. A victory brings `goldNum` gold and two things of `awardShow`; in the first chapter, the enemies drop this
+/// gold. `goldDrop` is how much one of type 1 drops, compared with one of type 0. `settlement` and `halfway` bring nothing.
 struct Base_copyactivity_campaign : StageRow<Base_copyactivity_campaign> {
     int32_t id = 0;
     std::string name, conditionInfo;
@@ -153,7 +158,7 @@ struct Base_copyactivity_campaign : StageRow<Base_copyactivity_campaign> {
     std::string info, eid, story;
 };
 
-/// One challenge of the famous-hero mode.
+/// One challenge of the famous-hero mode. How often it can be fought stands in dungeons/fightsofaday.h, not in `num`.
 struct Base_copyactivity_famous {
     int32_t id = 0, pid = 0;
     std::string type, cost;

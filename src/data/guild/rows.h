@@ -14,7 +14,8 @@ struct Base_guildIcon {
     int32_t border = 0, bg = 0, icon_type = 0;
 };
 
-/// One way in which members are active for the guild.
+/// One way in which members are active for the guild. The game doesn't use this table: how often members may do this stands in
+/// Base_guild_boss::count, Base_guild_craps, Base_guild_devote and, for the worship, Base_vip::manitoNum.
 struct Base_guild_active {
     int32_t id = 0;
     std::string name, type;
@@ -28,7 +29,7 @@ struct Base_guild_activity {
     int32_t isshow = 0;
 };
 
-/// One guild boss.
+/// One guild boss. `count` is how many fights a member has each day; that of the first boss counts, and the text 713008 says it, too.
 struct Base_guild_boss {
     int32_t id = 0;
     std::string conditionInfo, pid;
@@ -51,7 +52,8 @@ struct Base_guild_devote {
     std::string cost, award;
 };
 
-/// One city of the guild war.
+/// One city of the guild war. A battle brings `win` or `lose` points. The server makes up the points of residents
+/// (features/guild/server/war.cpp), which have to fit these.
 struct Base_guild_fight {
     int32_t id = 0, openSort = 0;
     std::string awards, name;
@@ -126,14 +128,16 @@ struct Base_science_person_lv {
     std::string propertyData(int32_t sort, int32_t index = 0) const;
 };
 
-/// One step of the inspiration that guild members buy during the guild boss fight.
+/// One step of the inspiration that guild members buy during the guild boss fight. How many of them they can buy stands in
+/// features/guild/server/boss.cpp (`mostCheers`).
 struct Base_embrave {
     int32_t id = 0;
     std::string buff;
     int32_t cost = 0;
 };
 
-/// A prize of the guild boss's ranking, for the places from `s` to `e` of guilds (`type` 1) or of members (2).
+/// A prize of the guild boss's ranking, for the places from `s` to `e` of guilds (`type` 1) or of members (2). Players see them in
+/// `name`.
 struct Base_prize_rank {
     int32_t id = 0, o = 0, s = 0, e = 0;
     std::string name;

@@ -3,7 +3,8 @@
 #include "data/base/row.h"
 #include "data/fights/property.h"
 
-/// One maid definition.
+/// A maid. The game has no screens for maids: players who begin with some progress have them, and the bonus of their levels
+/// (Base_maidExp) counts. Prices, presents and limits do nothing.
 struct Base_maid {
     int32_t id = 0;
     std::string name;
@@ -36,7 +37,7 @@ struct Base_maidOther {
     int32_t openHigh = 0, openCon = 0;
 };
 
-/// One talent level of the maids with its costs and award.
+/// One talent level of the maids with its costs and award. The game doesn't use this table.
 struct Base_maidTalent {
     int32_t id = 0, lv = 0, gold = 0, gift = 0, box = 0;
     std::string award;

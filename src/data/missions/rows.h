@@ -14,7 +14,7 @@ struct Base_mission {
     std::string talk, talkM, talkA;
     int32_t npcEnd = 0;
     std::string talkEnd, talkEndM, talkEndA, info;
-    int32_t award_gold = 0, award_exp = 0;
+    int32_t award_gold = 0, award_exp = 0; // not in use: `award` contains the gold and the experience, too
     std::string award;
     int32_t isShow = 0;
     std::string plot1, plot2, plot3;
@@ -36,7 +36,7 @@ private:
     Kept<json::object> data_;
 };
 
-/// One daily mission.
+/// One daily mission. Its text (`info`) says in words how often it has to be done (`num`).
 struct Base_mission_daily {
     int32_t id = 0, sort = 0;
     std::string name;
@@ -46,7 +46,7 @@ struct Base_mission_daily {
     std::string info;
 };
 
-/// A side story in the town, which characters there tell.
+/// A side story in the town, which characters there tell, one after the other by their ids. `premis` and `openmis` aren't in use.
 struct Base_mission_drama {
     int32_t id = 0;
     std::string name;
@@ -78,7 +78,7 @@ struct Base_achieve {
     std::string nameRep() const;
 };
 
-/// One character in the town with whom players can talk.
+/// One character in the town with whom players can talk. `viewName` opens with its feature (base_openfunc), whatever `openNeed` says.
 struct Base_npc {
     int32_t id = 0;
     std::string name;
@@ -137,7 +137,7 @@ struct Base_guide_node {
     int32_t isShow = 0;
 };
 
-/// An entrance of the main screen to a feature.
+/// An entrance of the main screen to a feature. The game doesn't use this table, but base_openfunc.
 struct Base_entrance {
     int32_t id = 0;
     std::string name, sys, icon, word;

@@ -1,13 +1,10 @@
 #include "data/player/rows.h"
 
-#include "core/theworld.h"
 #include "data/base/dbhandle.h"
 #include "data/base/table.h"
 #include "data/missions/rows.h"
 #include "data/texts/language.h"
-#include "platform/values/convert.h"
 #include "platform/values/lists.h"
-#include "platform/values/numbers.h"
 
 TABLE("base_exp", Base_exp, id, lv, exp, exp2, pexp, pexp2, addAction, maxAction, addExp, cost)
 
@@ -46,30 +43,6 @@ std::string Base_openFunc::OpenInfoTipMain() const
     if (openType && mid)
         return DBH().GetBaseData<Base_mission>(mid) ? M::Language::DebugGet(19029, { int64_t(lv) }) : std::string(); // "Finish the main…"
     return lv < 1 ? std::string() : M::Language::DebugGet(400, { int64_t(lv) }); // "Opens at level {0}."
-}
-
-DESCRIBE(Base_openFuncServer, typeID, isShow)
-
-namespace {
-
-std::map<int32_t, int32_t> switches;
-const bool switchesKnown = OnFreshStart([] { switches.clear(); });
-
-}
-
-void Base_openFuncServer::Load(const json::value& reply)
-{
-    switches.clear();
-    for (const json::value& group : reply.is_array() ? reply.get_array() : json::array { reply }) {
-        for (const auto& [typeID, isShow] : group.as_object())
-            switches[values::ParseInt(typeID)] = values::ParsedInt(isShow);
-    }
-}
-
-int32_t Base_openFuncServer::isOpenServer(int32_t typeID)
-{
-    const auto found = switches.find(typeID);
-    return found == switches.end() ? -1 : found->second;
 }
 
 TABLE("base_game_data", Base_game_data, id, name, keyValue, data, dataFormat, info)

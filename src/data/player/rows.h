@@ -89,7 +89,7 @@ struct Base_openFuncServer {
 
     /// Loads the switches from the key "openfunc" of a server reply, where they are listed by feature.
     static void Load(const json::value& reply);
-    /// Returns the server's switch for the feature, or -1 if there is none.
+    /// Returns the server's switch for the feature, or -1 if there is none. 0 also if the feature has no screen here (player/switches.h).
     static int32_t isOpenServer(int32_t typeID);
 };
 
@@ -99,7 +99,7 @@ struct Base_game_data {
     std::string name, keyValue, data, dataFormat, info;
 };
 
-/// The names of one attribute.
+/// The names of one attribute. The game doesn't use this table: the names stand in data/fights/propertytexts.cpp.
 struct Base_property_info {
     int32_t id = 0;
     std::string key, shortName, longName;

@@ -34,7 +34,7 @@ struct Base_ladder_high_add {
     void SetData(const json::object& reply);
 };
 
-/// One level of the ranked match.
+/// One level of the ranked match. `showCount` is how many points lead to the next level; the game doesn't read `realCount`.
 struct Base_matching {
     std::string LvName;
     int32_t Lv = 0, showCount = 0;

@@ -9,6 +9,9 @@ struct Base_shop;
 /// The shops on the exchange screen.
 enum class ExchangeCellType : int32_t { Common, Silver, Ladder, Guild, Ranking, Point };
 
+/// The most pieces of an article that players can buy at once.
+inline constexpr int32_t MostToBuy = 99;
+
 /// An article in one of these shops.
 class ExchangeItemData {
 public:

@@ -21,7 +21,8 @@ struct Base_point_shop : Record<Base_point_shop> {
     int32_t payType = 0, price = 0, hot = 0, isShow = 0;
 };
 
-/// One prize of the card draw with its name.
+/// One prize of the draws for the collection. `ratio` alone decides how often it comes; `pitNum` and `lastNum` only say whether the preview
+/// shows it.
 struct Base_box_pokedex {
     int32_t id = 0;
     std::string award, name, ratio, pitNum, lastNum, rebate;
@@ -73,7 +74,8 @@ struct Base_charge_ads {
     int32_t time = 0;
 };
 
-/// The awards of a month card by card kind and number of months.
+/// The awards of a month card by card kind and number of months. The game doesn't use this table: the awards stand in
+/// features/shop/server/recharge.cpp.
 struct Base_charge_card_award {
     int32_t id = 0, type = 0, months = 0;
     std::string awards;

@@ -18,7 +18,7 @@ void VipPort::Load(const json::value& value)
 
 int32_t VipPort::VipLv() const
 {
-    constexpr int32_t top = 15;
+    constexpr int32_t top = 15; // `levels` in features/shop/server/recharge.cpp has to be the same
     const int64_t charged = DataPort::user->GetUser()->spartotal;
     const auto next = byPrice_.First([&](const Base_vip& row) { return row.needspar > charged; });
     return next ? next->lv - 1 : top;

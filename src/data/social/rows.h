@@ -3,7 +3,7 @@
 #include "data/base/record.h"
 #include "data/base/row.h"
 
-/// One kind of flower that a player can send to a friend.
+/// One kind of flower that a player can send to a friend. The first one is always free, whatever its price is.
 struct Base_flower {
     int32_t id = 0;
     std::string name;

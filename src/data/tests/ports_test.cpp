@@ -22,7 +22,6 @@
 #include "data/player/records.h"
 #include "data/player/settings.h"
 #include "data/pvp/highladderport.h"
-#include "features/shop/model/actionget.h"
 #include "testing/ports.h"
 
 TEST_F(PortsTest, TheLoginFillsEveryPortAndTheNextPlayerSeesNothingOfIt)
@@ -108,13 +107,10 @@ TEST_F(PortsTest, AResetLetsTheNewPortsListenAndTheOldOnesGo)
     const Ref<UserPort> old = DataPort::user.Get();
     DataPort::Reset();
     EXPECT_FALSE(old);
-    Load(R"({ "user": { "uid": 8, "lv": 3, "plv": "4,1", "actGet": "1,,0", "actGetTime": 5 } })");
+    Load(R"({ "user": { "uid": 8, "lv": 3, "plv": "4,1" } })");
     const auto& research = DataPort::sciencePerson->UserSciencePerson()->ListUserPerson;
     EXPECT_EQ(research.at(0)->lv, 4);
     EXPECT_GT(DataPort::sciencePerson->GetProperty(research, 0, true).pAtk, 0) << "it makes heroes stronger";
-    EXPECT_EQ(DataPort::actionGet->userActivityAction->status, (std::vector<std::string> { "1", "0" }));
-    Load(R"({ "updateUser": { "lv": 4 } })");
-    EXPECT_EQ(DataPort::actionGet->userActivityAction->lastTime, 5);
 }
 
 TEST_F(PortsTest, TheFirstSettingsOfALoginStay)

@@ -1,5 +1,8 @@
 #include "core/awards.h"
+#include "core/gameconfig.h"
 #include "data/base/build.h"
+#include "data/player/rows.h"
+#include "data/social/ranktype.h"
 #include "platform/store/folder.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
@@ -268,6 +271,13 @@ TEST(SampleRows, SayWhatTheyGive)
             for (const char* text : { "info", "info_lang_hans" })
                 EXPECT_EQ(numbersIn(level.at(text)), given) << level.at(text);
         }
+    for (const Cells& title : tables.at("base_title")) {
+        if (title.at("num") == "0") // titles for the best players, which have no number to reach
+            continue;
+        EXPECT_EQ(title.at("condition"), title.at("num")) << title.at("name");
+        for (const char* text : { "info", "info_lang_hans" })
+            EXPECT_EQ(numbersIn(title.at(text)), std::vector { title.at("num") }) << title.at(text);
+    }
     for (const Cells& level : tables.at("base_experience_dig"))
         for (const char* hidden : { "gem_award", "monster_award", "boss_award" })
             for (const Award& award : ReadAwards(level.at(hidden)))
@@ -276,6 +286,28 @@ TEST(SampleRows, SayWhatTheyGive)
     // The pages of heroes show `mov` as "Speed", so it has to be the speed in fights.
     for (const Cells& hero : tables.at("base_pet"))
         EXPECT_EQ(hero.at("mov"), hero.at("RunForwardSpeed")) << hero.at("name");
+}
+
+/// Some rules stand in the code as well as in tables. Where a row for a player's level is missing, buttons do nothing.
+TEST(SampleRows, AgreeWithTheCode)
+{
+    const auto tables = ReadRows();
+    const auto highest = [&tables](const char* table, const char* column) {
+        int32_t most = 0;
+        for (const Cells& row : tables.at(table))
+            most = std::max(most, values::ParseInt(row.at(column)));
+        return most;
+    };
+    for (const char* table : { "base_exp", "base_guide_grade", "base_flourish_fight", "base_rewardorder_fight" })
+        EXPECT_GE(highest(table, "lv"), GameConfig::PET_LV_MAX) << table;
+    EXPECT_GE(highest("base_mission_drama", "maxlv"), GameConfig::PET_LV_MAX);
+    EXPECT_EQ(highest("base_flower_ranking", "max"), RankedPlaces);
+    for (const Cells& step : tables.at("base_cost_get"))
+        if (step.at("type") == std::to_string(Base_cost_get::SkillPoints)) {
+            const auto& shown = GameConfig::SKILL_BUY_COST;
+            const auto place = std::min(size_t(values::ParseInt(step.at("num"))), shown.size()) - 1;
+            EXPECT_EQ(values::ParseInt(step.at("cost")), shown[place]) << "purchase " << step.at("num");
+        }
 }
 
 /// A feature may have several rows, and missions have levels of their own. A mission that comes before its screen is open can't be done.

@@ -204,6 +204,7 @@ TEST_F(Rows, ServerRowsFollowTheirUpdates)
 
 TEST_F(Rows, ServerSettingsKeepTheirDefaults)
 {
+    const int32_t highest = GameConfig::PET_LV_MAX;
     Base_init settings;
     settings.SetData(json::parse(R"({"pokeLove":5,"pokeSpar":100,"bossMove":2,"maxUserLv":80,"npcheart":"1,,2",
         "netGameConfig":{"1v1_OfflineMode":"1","offlineModeWaiteTime":"3,9"}})"));
@@ -219,7 +220,7 @@ TEST_F(Rows, ServerSettingsKeepTheirDefaults)
     settings.SetData(json::parse(R"({"netGameConfig":{"offlineModeWaiteTime":""},"blackNum":"7","pokeLove":"i_1:5","pokeSpar":9})"));
     EXPECT_EQ(settings.blackNum, 7);
     EXPECT_EQ(settings.pokeLove + ' ' + settings.pokeSpar, "i_1:5 spar:9");
-    GameConfig::PET_LV_MAX = 90;
+    GameConfig::PET_LV_MAX = highest;
 }
 
 TEST_F(Rows, SmallValuesAndWrongOnes)

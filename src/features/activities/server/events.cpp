@@ -1,3 +1,4 @@
+#include "data/shop/marketgoods.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 #include "servers/greeting.h"
@@ -62,13 +63,13 @@ json::object BuyForPoints(Player& player, const json::object& params)
 {
     const auto goods = std::ranges::find(forPoints, params.at("gid").to_number<int64_t>(), &PointGoods::id);
     const int64_t count = params.at("num").to_number<int64_t>();
-    if (goods == forPoints.end() || count < 1 || count > 99)
-        throw server::Refusal({ "You can buy 1 to 99 at once.", "单次可购买1至99个" });
+    if (goods == forPoints.end() || count < 1 || count > MostToBuy)
+        throw server::Refusal({ "You can buy 1 to {} at once.", "单次可购买1至{}个" }, "err1", MostToBuy);
     player.Take(fmt::format("point:{}", goods->price * count));
     const int64_t each = values::ParseLong(values::Entry(goods->award, 1, ':'));
     return { { "addWards", player.Give(fmt::format("{}:{}", values::Entry(goods->award, 0, ':'), each * count)) } };
 }
 
-const server::Answers points { { "Point.BuyGoods", "gid number, num 1-99", BuyForPoints } };
+const server::Answers points { { "Point.BuyGoods", "gid number, num number", BuyForPoints } };
 
 }

@@ -1,32 +1,15 @@
 #include "features/chat-mail/model/pollers.h"
 
 #include "core/above/screens.h"
-#include "data/base/dataport.h"
 #include "data/chat-mail/mailport.h"
 #include "data/player/btnfunccelltype.h"
-#include "game/arrival.h"
 #include "game/openfunc.h"
-#include "game/singleton.h"
+#include "game/townservice.h"
 #include "net/request.h"
 
 DESCRIBE(CheckForMailNew, UpdateTime)
 
-namespace {
-
-void Stop()
-{
-    if (Singleton::isValue())
-        if (const auto poller = Singleton::Instance()->object->Find<CheckForMailNew>())
-            poller->Destroy();
-}
-
-const bool registered = DataPort::AtReset(&Stop) && OnArrival("CheckForMailNew", [] {
-    const auto everything = Singleton::Instance()->object;
-    if (!everything->Find<CheckForMailNew>())
-        everything->Add<CheckForMailNew>();
-});
-
-}
+static const bool registered = TownService<CheckForMailNew>("CheckForMailNew");
 
 void CheckForMailNew::OnStart() { Repeat(0, 60, "UpdateTime"); }
 

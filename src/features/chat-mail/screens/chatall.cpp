@@ -87,6 +87,7 @@ void ChatAll::OnCreate()
         ui->pressEnded.Add(*this, &ChatAll::OnPressEnded);
     FillFaces(*this, *faces);
     phrases->Rows(Rows<Base_chatTip>().All());
+    tabController->Kids().at(Guild)->Shown(OpenFunc::isOpenServer(g公会聊天) != 0); // 0: switched off, as without the feature for guilds
 }
 
 /// Shows the chat at once with the known lines. Only the private chats wait for the server's reply.

@@ -124,7 +124,7 @@ std::string MsgSender::Masked(std::string text, const std::vector<std::string>& 
 
 void MsgSender::OnSendClick()
 {
-    constexpr int32_t least = 15; // the level from which players may write here
+    constexpr int32_t least = 15; // the level from which players may write here; for the page "Chat", base_openfunc has another one
     if (DataPort::user->Lv() < least)
         return TipPort::ViewSys(M::Language::DebugGet(21506, { least })); // "You can write here from level {0}."
     if (SaysNothing(input->text))

@@ -1,3 +1,4 @@
+#include "core/gameconfig.h"
 #include "data/chat-mail/chatsender.h"
 #include "data/dots/redtype.h"
 #include "features/chat-mail/server/smalltalk.h"
@@ -16,8 +17,6 @@ namespace {
 
 using server::Player;
 using server::Speaker; // Returns the sender of a line from the server's records, so that nobody can write in another player's name.
-
-constexpr size_t worldLines = 50, talkLines = 20;
 
 /// Returns the text that a player wants to send, shortened and without line breaks, as two hundred of those would fill the screen.
 std::string Said(const json::object& params)
@@ -83,9 +82,9 @@ Player* Listener(Player& player)
 /// Adds a line to the world chat. Residents, who talk all day, fill less than half of it: the rest keeps what players have written.
 void AddToWorld(Player& speaker, const json::object& line)
 {
-    constexpr ptrdiff_t ofResidents = 20;
+    constexpr ptrdiff_t ofResidents = GameConfig::CHAT_WORLD_NUM * 2 / 5;
     json::array& lines = ListOf(speaker.Shared("chat"), "world");
-    Keep(lines, json::value(json::serialize(line)), worldLines);
+    Keep(lines, json::value(json::serialize(line)), GameConfig::CHAT_WORLD_NUM);
     const auto isResidents
         = [](const json::value& each) { return server::IsResident(values::LongIn(json::parse(each.as_string()).as_object(), "uid")); };
     while (speaker.IsResident() && std::ranges::count_if(lines, isResidents) > ofResidents)
@@ -230,7 +229,7 @@ json::object GuildChat(Player& player, const json::object& params)
     json::object line { { "name", Speaker(player) }, { "msg", msg }, { "jump", 0 }, { "prote", "" }, { "uid", player.Uid() } };
     if (isDice)
         line["guildDice"] = 1;
-    Keep(GuildLines(player), line, worldLines);
+    Keep(GuildLines(player), line, GameConfig::CHAT_GUILD_NUM);
     json::object push = line;
     push["sigType"] = "Chat";
     push["ChatType"] = "guildChat";
@@ -314,7 +313,7 @@ json::object WriteToOffice(Player& player, const json::object& params)
     Keep(ListOf(TalksOf(player), office),
         json::object { { "name", player.Record("user")["name"] }, { "msg", Said(params) }, { "type", "0" }, { "channel", office },
             { "time", player.Now() }, { "jump", 0 }, { "isread", "true" }, { "uid", std::to_string(player.Uid()) } },
-        talkLines);
+        GameConfig::CHAT_PRIVATE_NUM);
     player.Later(3, "Chat.officeAnswer");
     return { { "time", player.Now() } };
 }
@@ -325,7 +324,7 @@ json::object AnswerOfOffice(Player& player, const json::object&)
     const json::object line = OfficeLine(server::Say({ "Thank you, but nobody reads messages here. For help, ask this world's host.",
                                              "谢谢，不过这里的留言没有人看。如需帮助，请联系服主。" }),
         player.Now(), /*isRead=*/false);
-    Keep(ListOf(TalksOf(player), office), line, talkLines);
+    Keep(ListOf(TalksOf(player), office), line, GameConfig::CHAT_PRIVATE_NUM);
     json::object push = Office();
     push["sigType"] = "Chat";
     push["ChatType"] = "privateChat";
@@ -346,7 +345,7 @@ void Deliver(Player& player, Player& other, json::object line)
     line["type"] = "1";
     line["channel"] = me;
     line["isread"] = "false";
-    Keep(ListOf(TalksOf(other), me), line, talkLines);
+    Keep(ListOf(TalksOf(other), me), line, GameConfig::CHAT_PRIVATE_NUM);
     SetClosed(other, me, false);
     json::object push = Partner(player);
     push["sigType"] = "Chat";
@@ -373,7 +372,7 @@ json::object Whisper(Player& player, const json::object& params)
     }
     json::object line { { "name", player.Record("user")["name"] }, { "msg", Said(params) }, { "type", "0" }, { "channel", fid },
         { "time", player.Now() }, { "jump", 0 }, { "isread", "true" }, { "uid", std::to_string(player.Uid()) } };
-    Keep(ListOf(TalksOf(player), fid), line, talkLines);
+    Keep(ListOf(TalksOf(player), fid), line, GameConfig::CHAT_PRIVATE_NUM);
     Deliver(player, other, std::move(line));
     const bool isHeard = other.IsHere() && !server::HasBlocked(other, player.Uid());
     if (isHeard && other.IsResident() && !player.IsResident())

@@ -8,6 +8,7 @@
 #include "data/dress/port.h"
 #include "data/dress/records.h"
 #include "data/dress/rows.h"
+#include "data/heroes/mainroleopenvo.h"
 #include "data/heroes/records.h"
 #include "data/heroes/rows.h"
 #include "data/mounts/port.h"
@@ -34,6 +35,15 @@ constexpr int32_t suitPage = 5, mountPage = 6; // the pages with smaller numbers
 /// If the player leaves this screen with a button of the title bar, he is asked first whether to keep the new look.
 static const bool asks = MainTopBtn::OnLeaving([](MainTopBtn::Way, std::function<void()> goOn) {
     return DressUpController::Instance && DressUpController::Instance->OnBeforeLeave(std::move(goOn));
+});
+
+/// The fitting room itself opens only with data. Without any, the page for costumes in the main role's window does.
+static const bool leads = MainController::OnOpening("DressUp", [](std::string& viewName, OpenOptions& options) {
+    if (options.data)
+        return true;
+    viewName = "HeroUpgradeMainRole";
+    options.data = MainRoleOpenVo::GetOpenList({ MainRoleOpenType::DRESS_UP });
+    return true;
 });
 
 void DressUpController::OnCreate()

@@ -32,6 +32,12 @@ using M::Language;
 
 namespace {
 
+/// This screen shows a map of its own at once, so there is no loading screen before it.
+const bool registered = MainController::OnOpening("CopySelectV2", [](std::string&, OpenOptions& options) {
+    options.isShowLoading = false;
+    return true;
+});
+
 bool IsOpen(const CopySelectChapterVO& chapter) { return chapter.dataUser && DataPort::user->Lv() >= chapter.dataBase->openLv; }
 
 }

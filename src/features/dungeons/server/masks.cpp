@@ -56,7 +56,8 @@ json::value& Bought(Player& player)
 /// improve the main role permanently.
 size_t MasksLeft(Player& player)
 {
-    constexpr int64_t firstLevel = 38, atFirst = 6, eachLevel = 2;
+    constexpr int64_t firstLevel = 38; // at which the contest opens (base_openfunc)
+    constexpr int64_t atFirst = 6, eachLevel = 2;
     const int64_t due = atFirst + eachLevel * std::max<int64_t>(0, player.Has("lv") - firstLevel);
     return size_t(std::max<int64_t>(0, due - Bought(player).to_number<int64_t>() + 1) / 2);
 }

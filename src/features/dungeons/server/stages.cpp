@@ -1,6 +1,7 @@
 #include "data/base/dbhandle.h"
 #include "data/base/rows.h"
 #include "data/base/search.h"
+#include "data/dungeons/fightsofaday.h"
 #include "data/dungeons/rows.h"
 #include "data/dungeons/sweepcosts.h"
 #include "data/player/rows.h"
@@ -9,6 +10,7 @@
 #include "platform/values/members.h"
 #include "platform/values/numbers.h"
 #include "servers/fights.h"
+#include "servers/greeting.h"
 #include "servers/levels.h"
 
 namespace {
@@ -132,23 +134,35 @@ struct Mode {
     int32_t num, buynum;
     const char* cost;
 };
-constexpr Mode modes[] { { "WorldBoss", 3, 3, "spar:20,spar:40,spar:60" }, { "Campaign", 5, 3, "spar:20,spar:40,spar:60" },
-    { "HeroContents", 2, 2, "spar:30,spar:60" }, { "LadderCompetition", 10, 5, "spar:20,spar:40,spar:60" },
-    { "TeamBoss", 3, 1, "" } }; // for team bosses, the number that can be bought depends on the VIP level
+constexpr Mode modes[] { { "WorldBoss", FightsOfADay::WorldBoss, 3, "spar:20,spar:40,spar:60" },
+    { "Campaign", FightsOfADay::Campaign, 3, "spar:20,spar:40,spar:60" },
+    { "HeroContents", FightsOfADay::FamousHero, 2, "spar:30,spar:60" },
+    { "LadderCompetition", FightsOfADay::Ladder, 5, "spar:20,spar:40,spar:60" },
+    { "TeamBoss", FightsOfADay::TeamBoss, 1, "" } }; // for team bosses, the number that can be bought depends on the VIP level
 
-/// The numbers of attempts with which a player begins.
+/// Writes the rules of all modes into the player's data.
+void WriteRules(Player& player)
+{
+    json::array& rules = player.Rows("base_copyactivity_num");
+    rules.clear();
+    for (const Mode& mode : modes)
+        rules.push_back({ { "id", rules.size() + 1 }, { "type", mode.type }, { "num", mode.num }, { "buynum", mode.buynum },
+            { "cost", mode.cost }, { "info", "" } });
+}
+
+/// The rules and the purchases with which a player begins.
 const server::Share attempts("attempts", [](Player& player) {
-    for (const Mode& mode : modes) {
-        player.Add("base_copyactivity_num",
-            { { "type", mode.type }, { "num", mode.num }, { "buynum", mode.buynum }, { "cost", mode.cost }, { "info", "" } });
+    WriteRules(player);
+    for (const Mode& mode : modes)
         player.Add("user_copyactivity_num", { { "type", mode.type }, { "buynum", 0 } });
-    }
 });
+/// Writes the rules at each login, as those in a stored world may be older.
+const server::Greeting rules([](Player& player, json::object&) { WriteRules(player); });
 
 /// The stages and tickets with which a player begins. Accounts that begin with some progress have won most of their stages.
 const server::Share dungeons("dungeons", [](Player& player) {
     AddStages(player);
-    player.Record("user")["ticket"] = 5; // some modes cost tickets
+    player.Record("user")["ticket"] = FightsOfADay::Campaign;
     if (!player.HasHeadStart())
         return;
     AddStages(player, "user_copyactivity_outcast", "base_copyactivity_outcast", player.Has("lv"), Tale);
@@ -189,7 +203,7 @@ void OpenNewChapters(Player& player)
         OpenNext(player, *row);
 }
 
-/// On a new day, all attempts and purchases are available again, and the player has at least five tickets.
+/// On a new day, all attempts and purchases are available again, and the player has enough tickets for a day.
 const server::Daily newDay("dungeons", [](Player& player) {
     OpenNewChapters(player);
     for (json::value& stage : player.Rows("user_copy")) {
@@ -207,7 +221,7 @@ const server::Daily newDay("dungeons", [](Player& player) {
     }
     for (json::value& mode : player.Rows("user_copyactivity_num"))
         mode.as_object()["buynum"] = 0;
-    player.Record("user")["ticket"] = std::max<int64_t>(5, player.Has("ticket"));
+    player.Record("user")["ticket"] = std::max<int64_t>(FightsOfADay::Campaign, player.Has("ticket"));
 });
 
 struct Reward {
@@ -280,9 +294,8 @@ json::object BeginStage(Player& player, const json::object& params)
 /// Starts a fight against a famous hero. It has no price, but the number of fights is limited.
 json::object BeginFamous(Player& player, int64_t cid)
 {
-    constexpr int64_t most = 2; // fights a day
     constexpr std::string_view key = "user_copyactivity_famous";
-    RequireTry(!player.HasRow(key, cid, "cid") || player.Row(key, cid, "cid")["num"].to_number<int64_t>() < most);
+    RequireTry(!player.HasRow(key, cid, "cid") || player.Row(key, cid, "cid")["num"].to_number<int64_t>() < FightsOfADay::FamousHero);
     fights::Begin(player, key, cid);
     player.Did("meet famous hero", 1, cid);
     return { { "ok", 1 }, { "FT", 1 } }; // "FT": the fight's number, which the client sends back

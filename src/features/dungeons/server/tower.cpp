@@ -5,6 +5,7 @@
 #include "data/base/dbhandle.h"
 #include "data/dungeons/challengerows.h"
 #include "data/dungeons/rows.h"
+#include "features/dungeons/model/rankingplaces.h"
 #include "features/dungeons/model/towerrules.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
@@ -130,12 +131,11 @@ json::object Open(Player& player, const json::object&)
     return Times(player);
 }
 
-/// Returns the first 50 places of the ranking.
+/// Returns the first places of the ranking.
 json::object ShowRanking(Player& player, const json::object&)
 {
-    constexpr size_t shown = 50;
     auto ranking = Settle(player);
-    ranking.resize(std::min(ranking.size(), shown));
+    ranking.resize(std::min(ranking.size(), PlacesInRankings));
     json::array list;
     for (const Climber& each : ranking) {
         const json::object& user = player.Other(each.uid).All().at("user").as_object();

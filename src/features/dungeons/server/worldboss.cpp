@@ -4,9 +4,11 @@
 #include "data/base/rows.h"
 #include "data/dots/redtype.h"
 #include "data/dungeons/challengerows.h"
+#include "data/dungeons/fightsofaday.h"
 #include "data/fights/rows.h"
 #include "data/player/btnfunccelltype.h"
 #include "data/player/rows.h"
+#include "features/dungeons/model/rankingplaces.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/fights.h"
@@ -24,7 +26,7 @@ namespace {
 
 using server::Player;
 
-constexpr int32_t fightsOfADay = 3, helpsOfADay = 3, mostHelpers = 2, dayLength = 86400;
+constexpr int32_t helpsOfADay = 3, mostHelpers = 2, dayLength = 86400;
 
 // player.Notes("worldboss") contains, since the beginning of the day ("day"):
 //   times, total        the number of fights against the player's own boss, and all damage to it
@@ -50,8 +52,9 @@ json::array BossRows()
     json::array rows;
     for (const Boss& boss : bosses)
         rows.push_back({ { "id", boss.id }, { "type", boss.id }, { "name", boss.name }, { "conditionInfo", "dungeons/bosstask" },
-            { "award", "gold:1" }, { "award2", "gold:1" }, { "awardShow", boss.awardShow }, { "passTime", 60 }, { "times", fightsOfADay },
-            { "invite", helpsOfADay }, { "battleData", boss.battleData }, { "buffs", "" }, { "info", boss.info }, { "pet", "" } });
+            { "award", "gold:1" }, { "award2", "gold:1" }, { "awardShow", boss.awardShow }, { "passTime", 60 },
+            { "times", FightsOfADay::WorldBoss }, { "invite", helpsOfADay }, { "battleData", boss.battleData }, { "buffs", "" },
+            { "info", boss.info }, { "pet", "" } });
     return rows;
 }
 
@@ -237,11 +240,10 @@ server::Players Near(Player& player, bool isGuild)
 /// Returns everything that the screen of the world boss shows.
 json::object Enter(Player& player, const json::object&)
 {
-    constexpr size_t shown = 50;
     AskForHelp(player);
     const auto ranking = Ranking(player, player.DayZero());
     json::array list;
-    for (size_t i = 0; i < std::min(shown, ranking.size()); ++i)
+    for (size_t i = 0; i < std::min(PlacesInRankings, ranking.size()); ++i)
         list.push_back(Line(player.Other(ranking[i].second), int64_t(i) + 1));
     const json::array invitations = Calls(player), log = values::AsList(player.Notes("worldboss")["log"]);
     return { { "base_worldboss", BossRows() }, { "base_worldboss_award", BandRows() },
@@ -355,7 +357,7 @@ json::object BeginOwn(Player& player, const json::object&)
 {
     GiveBackUnseen(player);
     json::object& notes = player.Notes("worldboss");
-    if (values::LongIn(notes, "times") >= fightsOfADay)
+    if (values::LongIn(notes, "times") >= FightsOfADay::WorldBoss)
         throw server::Refusal({ "No fights left today.", "今日挑战次数已用完" });
     notes["times"] = values::LongIn(notes, "times") + 1;
     fights::Begin(player, "worldboss");

@@ -3,6 +3,7 @@
 
 #include "data/base/rows.h"
 #include "data/dungeons/challengerows.h"
+#include "data/dungeons/fightsofaday.h"
 #include "platform/values/numbers.h"
 
 TEST_F(GameServerTest, WhoeverPaysForANewStartInADungeonGetsOne)
@@ -75,6 +76,13 @@ TEST_F(GameServerTest, TrialsBringWhatTheirButtonsPromise)
         { "CopyActivityCombat.buy", { { "type", "LadderCompetition" } }, "spar:20", "highladder.challengesNumber:-1" },
         { "CopyActivityCombat.buy", { { "type", "WorldBoss" } }, "spar:20", "worldboss.times:-1" },
     });
+}
+
+/// A stored world has the rules of the version that wrote it.
+TEST_F(GameServerTest, EachLoginTellsHowOftenPlayersCanFight)
+{
+    Enter("anna", 42).Rows("base_copyactivity_num").front().as_object()["num"] = 99;
+    EXPECT_EQ(Ask("anna", "Main.test").at("base_copyactivity_num").at(0).at("num"), FightsOfADay::WorldBoss);
 }
 
 TEST_F(GameServerTest, ATrialCanBeWonTwiceADay)

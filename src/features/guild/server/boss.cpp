@@ -23,8 +23,8 @@ namespace {
 using guilds::Guild;
 using server::Player;
 
-constexpr int32_t fightsOfADay = 2;
-constexpr size_t mostCheers = 3, featured = 3;
+constexpr size_t mostCheers = 3; // the page has a place for each (GuildBoss.xml), and the texts guild/cheerinfo and 713008 say so, too
+constexpr size_t featured = 3;
 constexpr auto bossFight = "guild boss"; // the name under which fights against guild bosses are registered
 
 std::vector<Ptr<Base_guild_boss>> Chain() { return DBH().SelectDB<Base_guild_boss>("base_guild_boss"); }
@@ -85,10 +85,10 @@ std::optional<Fight> Begun(const Guild& guild)
 
 /// Returns the highest damage in a fight that is possible at the member's level. Ordinary teams do a third of it; the program `balance`
 /// measures that with "battle guildboss".
-int64_t MostDamage(const Player& member)
+int64_t MostDamage(const Player& member, const Base_guild_boss& boss)
 {
     const int64_t lv = std::max<int64_t>(10, member.All().at("user").at("lv").to_number<int64_t>());
-    return 600 * lv * lv;
+    return 5 * boss.passTime * lv * lv;
 }
 
 /// Subtracts a member's damage from the life of the boss, and returns how much of it counts. The damage counts for the boss that was
@@ -167,8 +167,8 @@ json::object& Own(Player& player)
         const json::value name = player.Record("user")["name"];
         Random chance(uint32_t(player.DayZero()));
         const std::string heroes = Heroes(chance);
-        player.Record("uboss") = { { "gid", 0 }, { "uid", player.Uid() }, { "name", name }, { "count", 0 }, { "num", fightsOfADay },
-            { "rank", 0 }, { "challenge", heroes }, { "bossaward", values::Join(claims, "|") } };
+        player.Record("uboss") = { { "gid", 0 }, { "uid", player.Uid() }, { "name", name }, { "count", 0 },
+            { "num", Chain().front()->count }, { "rank", 0 }, { "challenge", heroes }, { "bossaward", values::Join(claims, "|") } };
     }
     notes["gid"] = player.Record("uboss")["gid"] = player.Has("gid");
     return player.Record("uboss");
@@ -283,8 +283,8 @@ json::object EndFight(Player& player, const json::object& params)
     Own(player);
     Guild guild = Guild::Of(player);
     const Fight fight = TakeFight(player, guild);
-    const std::string award = Chain()[fight.place]->award;
-    const int64_t reported = std::min(values::ParsedLong(params.at("num")), MostDamage(player));
+    const Ptr<Base_guild_boss> boss = Chain()[fight.place];
+    const int64_t reported = std::min(values::ParsedLong(params.at("num")), MostDamage(player, *boss));
     const int64_t hurt = Strike(guild, player, fight, std::llround(double(reported) * Bonus(player, guild)));
     guild.Tell();
     player.Record("user")["hitBoss"] = 0;
@@ -293,7 +293,8 @@ json::object EndFight(Player& player, const json::object& params)
     json::object& mine = player.Record("uboss");
     mine["count"] = guilds::TotalOfToday(player);
     mine["rank"] = rank;
-    return { { "ok", 1 }, { "rank", rank }, { "hurt", hurt }, { "addWards", hurt > 0 ? guilds::Give(player, award) : std::string() } };
+    return { { "ok", 1 }, { "rank", rank }, { "hurt", hurt },
+        { "addWards", hurt > 0 ? guilds::Give(player, boss->award) : std::string() } };
 }
 
 /// Returns how much of a boss's life is gone, in percent.

@@ -4,6 +4,7 @@
 #include "data/base/dataport.h"
 #include "data/gems-items/rows.h"
 #include "data/shop/afford.h"
+#include "data/shop/marketgoods.h"
 #include "game/funcport.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
@@ -17,8 +18,6 @@
 DESCRIBE(TipBuy, cell, txtName, txtInfo, txtPrice, txtNum, imgCurrency, boxNum, OnUpdataNum, OnClickMaxMin, OnEnter, OnCancel)
 
 namespace {
-
-constexpr int32_t most = 99;
 
 /// Returns whether the article is an experience potion, given as a row of the table. There is a separate request to buy these.
 bool IsExpItem(const Any& thing)
@@ -56,12 +55,12 @@ void TipBuy::UpdateUI()
 int32_t TipBuy::getNumFormat(int32_t count, bool isAdd)
 {
     const int32_t over = count % 10;
-    return std::clamp(isAdd ? count + 10 - over : over == 0 ? count - 10 : count - over, 1, most);
+    return std::clamp(isAdd ? count + 10 - over : over == 0 ? count - 10 : count - over, 1, MostToBuy);
 }
 
 void TipBuy::Choose(int32_t count)
 {
-    num = std::clamp(count, 1, most);
+    num = std::clamp(count, 1, MostToBuy);
     txtNum->text = std::to_string(num);
     txtPrice->text = fmt::format("{:.7g}", Total());
     if (data->OnNumberChange)

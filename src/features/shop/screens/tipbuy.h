@@ -8,7 +8,7 @@ class CommonCell;
 /// The purchase dialog for one or several pieces of an article: `TipPort::ViewBuy(New<TipBuyVo>(...))`.
 class TipBuy : public UIViewController<TipBuyVo> {
 public:
-    /// Returns the next multiple of ten above or below `count`, but at least 1 and at most 99.
+    /// Returns the next multiple of ten above or below `count`, but at least 1 and at most `MostToBuy`.
     static int32_t getNumFormat(int32_t count, bool isAdd);
 
     void OnUpdataNum(bool isAdd) { Choose(num + (isAdd ? 1 : -1)); }

@@ -120,7 +120,7 @@ std::string Flags(size_t count, size_t set)
 
 /// Creates the records of purchases and VIP levels for a new player. Players who begin with a VIP level can claim its prize.
 const server::Share recharge("recharge", [](Player& player) {
-    constexpr size_t levels = 15;
+    constexpr size_t levels = 15; // with more of them, existing players need longer lists, too
     const auto reached = static_cast<size_t>(player.Has("vip"));
     player.Record("user_vip") = { { "id", 1 }, { "uid", player.Uid() }, { "isGet", Flags(levels, reached > 0 ? reached - 1 : 0) },
         { "buy_gift", Flags(levels, 0) }, { "dailyGet", false } };

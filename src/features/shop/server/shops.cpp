@@ -3,6 +3,7 @@
 
 #include "data/guild/records.h"
 #include "data/player/btnfunccelltype.h"
+#include "data/shop/marketgoods.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 
@@ -74,8 +75,8 @@ json::object Buy(Player& player, const json::object& params)
 {
     const Goods& goods = Find(market, params.at("iid"));
     const int64_t count = params.at("num").to_number<int64_t>();
-    if (count < 1 || count > 99)
-        throw server::Refusal({ "You can buy 1 to 99 at once.", "单次可购买1至99个" });
+    if (count < 1 || count > MostToBuy)
+        throw server::Refusal({ "You can buy 1 to {} at once.", "单次可购买1至{}个" }, "err1", MostToBuy);
     player.Take(fmt::format("spar:{}", goods.price * count));
     return { { "addWards", player.Give(fmt::format("{}:{}", goods.award, count)) } };
 }
@@ -237,7 +238,7 @@ json::object BuyFromShop(Player& player, const json::object& params)
         const bool isOnce = goods.kind != Goods::Ordinary;
         if (isOnce && player.Has(goods.award) > 0)
             return { { "bought", 1 } };
-        const int64_t count = isOnce ? 1 : std::clamp<int64_t>(params.at("num").to_number<int64_t>(), 1, 99);
+        const int64_t count = isOnce ? 1 : std::clamp<int64_t>(params.at("num").to_number<int64_t>(), 1, MostToBuy);
         player.Take(fmt::format("spar:{}", goods.price * count));
         player.Give(fmt::format("{}:{}", goods.award, count));
         player.Did("buy goods");
@@ -270,7 +271,7 @@ json::object BuyFromShop(Player& player, const json::object& params)
 json::object BuyRanked(Player& player, const json::object& params)
 {
     const Goods& goods = Find(ranking, params.at("id"));
-    const int64_t count = std::clamp<int64_t>(params.at("num").to_number<int64_t>(), 1, 99);
+    const int64_t count = std::clamp<int64_t>(params.at("num").to_number<int64_t>(), 1, MostToBuy);
     const int64_t price = goods.price * count;
     if (player.Has("rankingIcon") < price)
         return { { "noMoney", 1 } };
@@ -288,8 +289,8 @@ const server::Answers answers {
     { "Exchange.GetInitData", "type text, refresh text", OpenShop },
     { "Exchange.Buy", "type number, id? number, index? -1-99, num? number", BuyFromShop },
     { "Matching.BuyFromShop", "id number, num number", BuyRanked },
-    { "Item.BuyItem", "iid number, num 1-99", Buy },
-    { "Item.BuyExpItem", "iid number, num 1-99", Buy },
+    { "Item.BuyItem", "iid number, num number", Buy },
+    { "Item.BuyExpItem", "iid number, num number", Buy },
 };
 
 }

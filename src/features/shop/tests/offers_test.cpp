@@ -4,7 +4,6 @@
 #include "data/gems-items/rows.h"
 #include "data/heroes/rows.h"
 #include "data/player/rows.h"
-#include "features/activities/model/activitytypes.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
 #include "servers/tests/gametest.h"
@@ -214,7 +213,7 @@ TEST_F(OffersTest, OffersAreCheaperThanTheMarket)
                 expectCheaper(pack.at("awards").as_string(), double(ReadAwards(pack.at("cost").as_string()).at(0).count));
     }
     for (const json::value& plan : rows("Plan.getData", "list")) {
-        if (PlanType(plan.at("type").to_number<int32_t>()) != PlanType::P16_SevenDay)
+        if (constexpr int32_t sevenDays = 16; plan.at("type") != sevenDays)
             continue;
         for (const json::value& page : rows("PlanSevenAct.open", "base_plan_seven", { { "pid", plan.at("id") } }))
             if (constexpr int32_t offer = 29; page.at("type") == offer) {

@@ -1,3 +1,4 @@
+#include "data/activities/records.h"
 #include "data/base/rows.h"
 #include "data/dots/redmessage.h"
 #include "data/gems-items/rows.h"
@@ -8,6 +9,7 @@
 #include "data/shop/prompts.h"
 #include "data/shop/records.h"
 #include "data/shop/vipport.h"
+#include "features/shop/model/actionget.h"
 #include "features/shop/model/renewaction.h"
 #include "features/shop/screens/tipbuy.h"
 #include "testing/ports.h"
@@ -34,6 +36,14 @@ TEST_F(PortsTest, ADrawIsFreeWhenItsTimeHasRunOut)
     client.Pass(55);
     EXPECT_TRUE(DataPort::box->IsHeroFree());
     EXPECT_TRUE(DataPort::redMessage->IsRed("card/equip"));
+}
+
+TEST_F(PortsTest, FreeStaminaComesWithThePlayersRecord)
+{
+    Load(R"({ "user": { "uid": 8, "lv": 3, "actGet": "1,,0", "actGetTime": 5 } })");
+    EXPECT_EQ(DataPort::actionGet->userActivityAction->status, (std::vector<std::string> { "1", "0" }));
+    Load(R"({ "updateUser": { "lv": 4 } })");
+    EXPECT_EQ(DataPort::actionGet->userActivityAction->lastTime, 5);
 }
 
 TEST(FreeStamina, IsAskedForAgainAtEachBoundary)

@@ -63,7 +63,6 @@ void TipFlowerRanking::OnBeforeShow()
 /// Loads a reply, which contains the whole ranking or only a part of its data. Places without a player are shown as well.
 void TipFlowerRanking::Take(const json::object& reply)
 {
-    constexpr size_t places = 50;
     values::Read(reply, "awardTime", endTime);
     values::Read(reply, "refreshTime", halfTime);
     if (const json::value* board = reply.if_contains("flowerList")) {
@@ -74,7 +73,7 @@ void TipFlowerRanking::Take(const json::object& reply)
         });
         std::ranges::stable_sort(rows, {}, [](const auto& row) { return std::pair(row->rank, -row->getNum); });
         // "Nobody yet"
-        FillPlaces(rows, places,
+        FillPlaces(rows, RankedPlaces,
             [](int32_t rank) { return New<FlowerRankingVo>(FlowerRankingVo { .rank = rank, .name = Language::DebugGet(16032) }); });
         list->Rows(rows);
     }

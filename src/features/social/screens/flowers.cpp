@@ -1,5 +1,6 @@
 #include "features/social/screens/flowers.h"
 
+#include "core/gameconfig.h"
 #include "data/base/dataport.h"
 #include "data/base/rows.h"
 #include "data/base/search.h"
@@ -39,7 +40,6 @@ namespace {
 
 /// The kinds of bouquets, with 1, 9, 99 and 999 flowers. The values are ids in base_flower.
 enum Kind : int32_t { One = 1, Nine, Many, Cart };
-constexpr int32_t freeADay = 5;
 
 /// Returns the number in a text such as "flower:9".
 std::string CountOf(const std::string& give) { return std::string(values::Entry(give, 1, ':')); }
@@ -76,7 +76,7 @@ int32_t News()
 std::string OfDay()
 {
     const auto& social = DataPort::social->uSocial;
-    return fmt::format("{}/{}", social ? social->send_flower : 0, freeADay);
+    return fmt::format("{}/{}", social ? social->send_flower : 0, GameConfig::SOCIAl_SEND_FLOWER_NUMMAX);
 }
 
 }

@@ -163,8 +163,7 @@ void RankingController::ServerCb(const json::object& reply)
         TipPort::ViewSys(Language::DebugGet(16033)); // "Nobody is ranked yet."
     else
         selectData = rows.front()->data.Record<RankingVo>();
-    constexpr int32_t places = 50;
-    ranks->places = type == RankType::Flower ? places : 0;
+    ranks->places = type == RankType::Flower ? RankedPlaces : 0;
     ranks->Show(std::move(rows), Mine());
     answered_ = asked_;
     SetSelectedContent(reply);

@@ -1,5 +1,6 @@
 #include "data/base/dbhandle.h"
 #include "data/dots/redtype.h"
+#include "data/social/ranktype.h"
 #include "data/social/rows.h"
 #include "platform/ui/richtext.h"
 #include "platform/values/convert.h"
@@ -19,7 +20,7 @@ namespace {
 using server::Player;
 
 constexpr int64_t week = 7 * 86'400;
-constexpr size_t logLength = 50, places = 50;
+constexpr size_t logLength = 50;
 
 json::array& List(Player& player, std::string_view name) { return values::AsList(player.Notes("social")[name]); }
 const json::array& List(const Player& player, std::string_view name) { return values::RowsIn(player.Notes("social"), name); }
@@ -56,11 +57,11 @@ server::Players Rank(Player& player)
 {
     server::Players ranked = Ranking(player);
     const auto place = std::ranges::find(ranked, &player, [](const Player& each) { return &each; }) - ranked.begin() + 1;
-    player.Record("user")["flowerRank"] = player.Has("flower") > 0 && place <= int64_t(places) ? place : 0;
+    player.Record("user")["flowerRank"] = player.Has("flower") > 0 && place <= RankedPlaces ? place : 0;
     return ranked;
 }
 
-/// Takes the price of flowers from the player. Flowers of kind 1 are free, for five friends a day. Of kinds 3 and 4, the first of each day
+/// Takes the price of flowers from the player. Flowers of kind 1 are free, for a few friends a day. Of kinds 3 and 4, the first of each day
 /// is free.
 void Pay(Player& player, const Base_flower& flower, int32_t fid)
 {
@@ -192,11 +193,11 @@ void BeginWeek(Player& player)
 /// Runs each day. The function does nothing until the week is over.
 const server::Daily morning("social.flowers", BeginWeek);
 
-/// Returns the first 50 places of the ranking for the client.
+/// Returns the first places of the ranking for the client.
 json::array Board(const server::Players& ranked)
 {
     json::array board;
-    for (const Player& each : std::span(ranked).first(std::min(ranked.size(), places)))
+    for (const Player& each : std::span(ranked).first(std::min<size_t>(ranked.size(), RankedPlaces)))
         board.push_back({ { "flowerRank", int64_t(board.size()) + 1 }, { "flower", each.Has("flower") },
             { "name", each.All().at("user").at("name") } });
     return board;

@@ -1,3 +1,4 @@
+#include "core/gameconfig.h"
 #include "data/dots/redtype.h"
 #include "data/player/rows.h"
 #include "platform/values/convert.h"
@@ -501,7 +502,7 @@ void BeginDay(Player& player)
     json::object& social = player.Record("user_social");
     social["send_action"] = sendsADay;
     social["accept_action"] = sendsADay;
-    social["send_flower"] = 5;
+    social["send_flower"] = GameConfig::SOCIAl_SEND_FLOWER_NUMMAX;
     social["sendids"] = "";
     social["sendflowerfids"] = "";
     social["flowerNum"] = 0;

@@ -1,3 +1,4 @@
+#include "data/social/ranktype.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"
@@ -39,10 +40,9 @@ server::Players Ranked(Player& player, const std::string& type)
     return all;
 }
 
-/// Returns the first 50 players of a ranking, the player's own place, and the details of the first player.
+/// Returns the first players of a ranking, the player's own place, and the details of the first player.
 json::object GetRanking(Player& player, const json::object& params)
 {
-    constexpr size_t places = 50;
     const std::string type = values::TextForm(params.at("type"));
     const server::Players all = Ranked(player, type);
     json::array rows;
@@ -51,7 +51,7 @@ json::object GetRanking(Player& player, const json::object& params)
         const Player& each = all[i];
         if (&each == &player)
             mine = i + 1;
-        if (i >= places)
+        if (i >= RankedPlaces)
             continue;
         json::object row = social::Brief(each);
         const int64_t team = server::ArenaPower(each);

@@ -328,17 +328,6 @@ TEST_F(FameTest, AGiftOfStaminaWaitsForAWeek)
     EXPECT_EQ(waiting(), 0u) << "it ends in the middle of a day";
 }
 
-TEST_F(FameTest, StaminaGrowsFromTheMomentItIsSpent)
-{
-    Player& anna = Enter("anna");
-    const int64_t most = values::LongIn(anna.Record("baseInit"), "actionMax");
-    anna.Record("user")["action"] = most;
-    now += 10'000;
-    anna.Take("action:6");
-    Ask("anna", "Action.Renew");
-    EXPECT_EQ(anna.Has("action"), most - 6);
-}
-
 TEST_F(FameTest, ANameBelongsToOnePlayer)
 {
     Player& anna = Enter("anna");

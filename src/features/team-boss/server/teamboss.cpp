@@ -10,6 +10,7 @@
 #include "data/base/dbhandle.h"
 #include "data/base/rows.h"
 #include "data/dungeons/challengerows.h"
+#include "data/dungeons/fightsofaday.h"
 #include "data/team-boss/teambosses.h"
 #include "data/team-boss/teambossteams.h"
 #include "platform/values/convert.h"
@@ -23,7 +24,7 @@ namespace {
 
 using server::Player;
 
-constexpr int64_t day = 86'400, showDays = 3, fightsOfADay = 3;
+constexpr int64_t day = 86'400, showDays = 3;
 constexpr size_t robots = TeamBosses::Places - 1; // the number of robots that fill a team
 
 /// Returns which boss is there at this time, as a value of Base_teamboss::bossid. Each one stays for three days.
@@ -165,7 +166,7 @@ json::object Robots(Player& player, const json::object& params)
 /// Throws a Refusal if the player has no fights against this boss left today.
 void CheckFights(Player& player, int64_t cid)
 {
-    if (Fought(player, cid)["num"].to_number<int64_t>() >= fightsOfADay)
+    if (Fought(player, cid)["num"].to_number<int64_t>() >= FightsOfADay::TeamBoss)
         throw server::Refusal({ "No fights against this boss are left today.", "今日对该首领的挑战次数已用完" });
 }
 

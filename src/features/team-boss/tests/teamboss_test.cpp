@@ -1,3 +1,6 @@
+#include "data/base/rows.h"
+#include "data/dungeons/challengerows.h"
+#include "data/dungeons/fightsofaday.h"
 #include "data/team-boss/teambossport.h"
 #include "platform/values/members.h"
 #include "servers/tests/gametest.h"
@@ -129,6 +132,13 @@ TEST_F(TeamBossFights, BelieveThePlayerOnlyAgainstRobots)
     Ask("anna", "PK.startPVE", { { "cid", kraken } });
     Ask("anna", "PK.startPVE", { { "cid", kraken } });
     EXPECT_TRUE(IsRefused("anna", "PK.startPVE", { { "cid", kraken } })) << "fights that were left are used up";
+}
+
+/// The list of difficulties shows the table's number.
+TEST_F(TeamBossFights, AreAsManyAsTheListSays)
+{
+    for (const auto& boss : Rows<Base_teamboss>().All())
+        EXPECT_EQ(boss->num, FightsOfADay::TeamBoss) << boss->name;
 }
 
 /// A changed client could fight all bosses each day, whatever its player's level.

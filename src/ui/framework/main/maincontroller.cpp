@@ -5,6 +5,7 @@
 #include "core/theworld.h"
 #include "data/base/dataport.h"
 #include "data/player/port.h"
+#include "data/player/switches.h"
 #include "data/shop/limitgiftport.h"
 #include "game/openfunc.h"
 #include "game/uiviewname.h"
@@ -137,6 +138,7 @@ void MainController::OnCreate()
 {
     UIViewController::OnCreate();
     running = *this;
+    SwitchOffWithoutScreen([](const std::string& view) { return templates.Has(view) || HasOpeningRule(view); });
     TeamBossRobotLV = m_TeamBossRobotLV;
     activBtnList->Shown(false);
     DataPort::limitGift->OnValueChanged.Add(*this, &MainController::LimitGiftValueChanged);

@@ -8,7 +8,7 @@
 #include "data/player/port.h"
 #include "data/player/records.h"
 #include "data/things/getwayport.h"
-#include "features/activities/model/activitytypes.h"
+#include "game/openfunc.h"
 #include "platform/ui/templatefile.h"
 #include "platform/ui/templates.h"
 #include "testing/ports.h"
@@ -89,7 +89,12 @@ TEST_F(AllScreensTest, EachOpensAndCloses)
 }
 
 /// Without its feature, a screen that tables and templates name is "not open yet". So the build only warns of such a name.
-TEST_F(AllScreensTest, TablesAndTemplatesNameScreensThatExist) { EXPECT_EQ(WrongViewNames(), std::vector<std::string>()); }
+TEST_F(AllScreensTest, TablesAndTemplatesNameScreensThatExist)
+{
+    EXPECT_EQ(WrongViewNames(), std::vector<std::string>());
+    for (const auto& rule : OpenFunc::baseList())
+        EXPECT_EQ(OpenFunc::isOpenServer(rule->typeID), -1) << rule->name << " is switched off, as it has no screen";
+}
 
 /// Players with another version of the game get the main screen of their host. They can't open the town if it has a class or an operation
 /// that their version doesn't know, or lacks the widget for a member that their version describes. So such names stay, also those that only
@@ -215,7 +220,7 @@ TEST_F(AllScreensTest, GrownPowerLeavesTheFiltersFree)
 /// The hall for newcomers closes at once if nothing is on there. Whoever came from another page is there again.
 TEST_F(AllScreensTest, AnEmptyHallLeadsBack)
 {
-    const Ptr<Base_activity> bank = DataPort::activity->baseActivList.Find(int32_t(ActivityType::Bank));
+    const Ptr<Base_activity> bank = DataPort::activity->baseActivList.Find(3); // the id in base_activity
     DataPort::activity->baseActivList.Clear();
     DataPort::activity->baseActivList.Add(bank);
     DataPort::activity->bankTime = 0; // there was a bank, but it is closed

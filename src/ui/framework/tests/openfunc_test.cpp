@@ -3,6 +3,7 @@
 #include "data/missions/missionopenvo.h"
 #include "data/player/port.h"
 #include "data/player/records.h"
+#include "data/player/switches.h"
 #include "data/shop/openshop.h"
 #include "game/openfunc.h"
 #include "net/socketcontroller.h"
@@ -101,6 +102,23 @@ TEST_F(OpenFuncTest, ButtonsAreLockedUntilTheirFunctionOpens)
     Base_openFuncServer::Load(json::object());
     Player(28);
     EXPECT_TRUE(ui->Find("btnMail")) << "the server has taken its switch back";
+}
+
+/// In a game without guilds, nothing leads to them.
+TEST_F(OpenFuncTest, WhatHasNoScreenIsNowhereToBeSeen)
+{
+    templates.LoadText("funcs.xml", bar);
+    Player(30);
+    SwitchOffWithoutScreen([](const std::string& view) { return view != "Tower" && view != "GuildMember"; });
+    templates.Make("TestFuncs", world, UIController::Canvas());
+    client.Pass(.1);
+    EXPECT_FALSE(client.ui->Find("btnTower"));
+    EXPECT_TRUE(client.ui->Find("btnStars"));
+    EXPECT_FALSE(OpenFunc::IsOpen("Exchange", New<ExchangeOpenVO>("guild"))) << "its currency comes from guilds";
+    EXPECT_TRUE(OpenFunc::IsOpen("Exchange", New<ExchangeOpenVO>("ladder")));
+    EXPECT_EQ(OpenFunc::OpenDB(241)->tip(), 0) << "a new level must not announce it";
+    SwitchOffWithoutScreen([](const std::string&) { return true; });
+    EXPECT_TRUE(OpenFunc::IsOpen(241));
 }
 
 TEST_F(OpenFuncTest, NoticesHaveAButtonWhileThereAreSome)

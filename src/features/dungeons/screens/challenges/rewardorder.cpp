@@ -36,7 +36,9 @@ using M::Language;
 
 namespace {
 
-constexpr size_t most = 3; // the number of orders that the player can choose
+/// The number of orders that the player can choose. The page has a frame for each (RewardOrder.xml), and four texts say it, too: 15521,
+/// 20524, 717004 and dungeons/choosebounty.
+constexpr size_t most = 3;
 
 Ptr<Base_enemy> EnemyOf(const Base_rewardorder_enemy& order) { return DBH().GetBaseData<Base_enemy>(std::string_view(order.eid)); }
 

@@ -6,6 +6,7 @@
 #include "data/player/port.h"
 #include "data/player/records.h"
 #include "data/texts/language.h"
+#include "features/dungeons/model/rankingplaces.h"
 #include "features/dungeons/screens/tower/tiptowerinfo.h"
 #include "game/func.h"
 #include "game/singleton.h"
@@ -98,7 +99,6 @@ void TowerRankListController::Ask()
 /// Shows the ranking that the server has sent. Places that nobody has reached are shown as free.
 void TowerRankListController::UpdateUIFromJson(const json::object& reply)
 {
-    constexpr int32_t places = 50;
     _isToJava = false; // the reply has arrived
     DataPort::tower->LoadTime(reply);
     UpdateTextTime();
@@ -111,7 +111,7 @@ void TowerRankListController::UpdateUIFromJson(const json::object& reply)
     else
         for (const json::value& row : sent->as_array())
             rows.push_back(New<TowerRankListCellVo>(row.as_object()));
-    FillPlaces(rows, places, [](int32_t place) {
+    FillPlaces(rows, PlacesInRankings, [](int32_t place) {
         const auto free = New<TowerRankListCellVo>();
         free->rank = place;
         return free;

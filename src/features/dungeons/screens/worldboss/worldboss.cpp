@@ -11,6 +11,7 @@
 #include "data/fights/rows.h"
 #include "data/player/port.h"
 #include "data/texts/language.h"
+#include "features/dungeons/model/rankingplaces.h"
 #include "features/dungeons/screens/worldboss/worldbossfight.h"
 #include "game/eachday.h"
 #include "game/func.h"
@@ -104,7 +105,6 @@ void WorldBossController::Redraw()
     for (const Ref<Button>& button : { btnFight, btnHelp, btnPrize })
         button->grey = false;
     constexpr std::array figures { 2201, 2202 }; // the enemies' ids for the two bosses
-    constexpr size_t places = 50;
     worldBossCell->Data(Own());
     txtBossName->text = Language::DebugGet(Boss()->name);
     txt_summary->text = Language::DebugGet(Boss()->info);
@@ -117,7 +117,7 @@ void WorldBossController::Redraw()
     }
     awards->setData(shown, /*isShowNum=*/false);
     auto rows = DataPort::worldBoss->queueNotSort;
-    FillPlaces(rows, places, [](int32_t) { return New<WorldBossRank>(json::object(), /*place=*/-1); });
+    FillPlaces(rows, PlacesInRankings, [](int32_t) { return New<WorldBossRank>(json::object(), /*place=*/-1); });
     list->Rows(rows);
     ShowAttempts();
 }

@@ -245,9 +245,9 @@ void GuildBossController::UpdateInspire(const json::object& reply)
     txtTipInspire->text = Language::DebugGet(23054) + bonus; // "Bonus now: "
     // "With one more: ", "It can't grow any further."
     txtTipInspireNext->text = next ? Language::DebugGet(23056) + PercentOf(next) + "%" : Language::DebugGet(23055);
-    txtTipInspireNum->text = fmt::format("{}{}/3", Language::DebugGet(23057), count); // "Cheers: "
+    txtTipInspireNum->text = fmt::format("{}{}/{}", Language::DebugGet(23057), count, cheers.size()); // "Cheers: "
     txtTipInspireSpar->text = std::to_string(next ? next->cost : now ? now->cost : 0);
-    const bool isFull = count > 2; // there are places for three cheers
+    const bool isFull = size_t(count) >= cheers.size();
     btnInspire->grey = isFull;
     btnInspire->touch = isFull ? Touchable::Off : Touchable::On;
     if (isFull)

@@ -36,8 +36,7 @@ void EBuyCell::OnClickMaxMin(bool isAdd) { Choose(TipBuy::getNumFormat(curNum, i
 
 void EBuyCell::Choose(int32_t count)
 {
-    constexpr int32_t most = 99;
-    curNum = std::clamp(count, 1, most);
+    curNum = std::clamp(count, 1, MostToBuy);
     num->text = std::to_string(curNum);
     price->text = ShopCell::PriceText(DataPort::exchange->PriceOf(*data, curNum));
 }
