@@ -8,7 +8,7 @@
 
 namespace {
 
-/// How often this machine has waited for a member of the room in vain. Several such waits come before a battle.
+/// How often this machine, as the room's master, has waited for a member in vain. Several such waits come before a battle.
 struct Lateness {
     /// Returns for how many seconds it waits for the member now: 10 at most after a wait in vain, until the member has been in time
     /// once, and always after two.
@@ -130,8 +130,8 @@ Routine M_Utility::WaitWhileRoomnetPlayer(std::string key, bool ready, bool notR
             done.insert(player->number);
             return false;
         }
-        const bool isLate = TheRooms().Time() - since > late.Patience(waitTime);
-        if (isLate)
+        const bool isLate = TheRooms().Time() - since > (IsServer() ? late.Patience(waitTime) : waitTime);
+        if (isLate && IsServer())
             late = { late.times + 1 };
         if (isLate || player->isAway) {
             spdlog::info("no longer waiting for player {} ({})", player->number, player->name);
