@@ -12,7 +12,7 @@
 #include "data/player/records.h"
 #include "data/shop/openshop.h"
 #include "data/texts/language.h"
-#include "game/openfunc.h"
+#include "data/unlocks/openfunc.h"
 #include "game/teachstepmanage.h"
 #include "game/uiviewname.h"
 #include "platform/audio/mixer.h"

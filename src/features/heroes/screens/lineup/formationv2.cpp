@@ -11,7 +11,7 @@
 #include "data/player/records.h"
 #include "data/player/rows.h"
 #include "data/texts/language.h"
-#include "game/openfunc.h"
+#include "data/unlocks/openfunc.h"
 #include "game/teachstepmanage.h"
 #include "game/uiviewname.h"
 #include "net/request.h"
