@@ -5,6 +5,7 @@
 #include "data/base/rows.h"
 #include "data/heroes/rows.h"
 #include "data/player/rows.h"
+#include "data/unlocks/rows.h"
 #include "platform/values/lists.h"
 #include "servers/game.h"
 

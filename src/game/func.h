@@ -111,7 +111,7 @@ public:
     static void TweenTo(Ref<GameObject> object, float delayTime, float time, glm::vec2 to, const std::string& moveToEnd,
         Ref<GameObject> listener = {}, const std::string& onStart = "");
 
-    // Rewards.
+    // Rewards. The code of these functions is in data/things/rewards.cpp.
 
     // Not called by the game, up to GetURL_Ico. Cells use CommonCellData, which also has other items for some currencies.
 

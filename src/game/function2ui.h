@@ -15,7 +15,7 @@ struct styleCell {
 };
 
 /// Parses single rewards for screens: `Singleton::Instance()->func.SpliteStr("e_30101:1")`. Not called by the game: cells use
-/// CommonCellData, which also has other items for some currencies.
+/// CommonCellData, which also has other items for some currencies. The code is in data/things/function2ui.cpp.
 class Function2UI {
 public:
     /// Splits a reward such as "e_30101:1" into parts with the keys "type", "id" and "num". The result is empty unless the text has

@@ -1,5 +1,5 @@
 #include "data/base/rows.h"
-#include "data/missions/rows.h"
+#include "data/player/rows.h"
 #include "platform/values/lists.h"
 #include "servers/game.h"
 

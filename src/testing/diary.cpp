@@ -4,7 +4,7 @@
 #include "data/base/rows.h"
 #include "data/dungeons/rows.h"
 #include "data/heroes/port.h"
-#include "data/player/rows.h"
+#include "data/unlocks/rows.h"
 #include "net/socketcontroller.h"
 
 namespace {

@@ -7,7 +7,7 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
 #include "data/heroes/records.h"
-#include "game/gamesetting.h"
+#include "data/options/gamesetting.h"
 #include "testing/players.h"
 
 #include <fcntl.h>

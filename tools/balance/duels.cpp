@@ -8,7 +8,7 @@
 #include "core/constutility.h"
 #include "core/messagebus.h"
 #include "data/heroes/records.h"
-#include "game/gamesetting.h"
+#include "data/options/gamesetting.h"
 #include "testing/players.h"
 #include "testing/rehearsal.h"
 #include "tools/balance/processes.h"

@@ -5,7 +5,7 @@
 #include "battle/net/utility.h"
 #include "data/fights/fightrolevo.h"
 #include "data/heroes/rolelooks.h"
-#include "game/gamesetting.h"
+#include "data/options/gamesetting.h"
 #include "platform/stage/body.h"
 #include "platform/world.h"
 

@@ -5,7 +5,7 @@
 #include "battle/hud/selecttargetinfo.h"
 #include "battle/net/utility.h"
 #include "core/timemanager.h"
-#include "game/openfunc.h"
+#include "data/unlocks/openfunc.h"
 
 /// The part of InGameUIManager with the panels of heroes, and the buttons that change the player's hero.
 namespace M::Battle {

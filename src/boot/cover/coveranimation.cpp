@@ -7,8 +7,8 @@
 #include "core/constutility.h"
 #include "core/prefs.h"
 #include "core/theworld.h"
+#include "data/options/gamesetting.h"
 #include "data/options/port.h"
-#include "game/gamesetting.h"
 #include "presentation/sound/soundmanager.h"
 #include "sdk/vessikarsdk.h"
 

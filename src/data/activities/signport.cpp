@@ -4,11 +4,11 @@
 #include "data/activities/port.h"
 #include "data/activities/signrecords.h"
 #include "data/base/loads.h"
+#include "data/tutorials/teachstepmanage.h"
+#include "data/unlocks/openfunc.h"
 #include "game/arrival.h"
 #include "game/func.h"
-#include "game/openfunc.h"
 #include "game/singleton.h"
-#include "game/teachstepmanage.h"
 #include "game/uiviewname.h"
 #include "platform/values/lists.h"
 

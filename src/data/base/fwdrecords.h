@@ -110,6 +110,8 @@ struct User_sciencePerson;
 
 // data/pvp/matchrecords.h
 struct User_pk_match;
+
+// data/team-boss/records.h
 struct User_teamboss;
 struct User_teamboss_show;
 

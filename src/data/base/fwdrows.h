@@ -94,13 +94,16 @@ struct Base_exp;
 struct Base_vip;
 struct Base_vip_power;
 struct Base_cost_get;
-struct Base_openFunc;
-struct Base_openFuncServer;
+struct Base_plot;
 struct Base_game_data;
 struct Base_property_info;
 struct Base_count;
 struct base_corner;
 struct Base_farm;
+
+// data/unlocks/rows.h
+struct Base_openFunc;
+struct Base_openFuncServer;
 
 // data/dungeons/rows.h
 struct Base_copy;
@@ -221,7 +224,6 @@ struct Base_mission_drama;
 struct Base_mission_lively;
 struct Base_achieve;
 struct Base_npc;
-struct Base_plot;
 struct Base_newbie;
 struct Base_getway;
 struct Base_guide_grade;

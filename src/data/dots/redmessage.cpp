@@ -5,11 +5,11 @@
 #include "data/chat-mail/chatport.h"
 #include "data/dots/redkeys.h"
 #include "data/dots/redmessagev2.h"
-#include "data/player/btnfunccelltype.h"
 #include "data/player/port.h"
 #include "data/player/records.h"
+#include "data/unlocks/btnfunccelltype.h"
+#include "data/unlocks/openfunc.h"
 #include "game/arrival.h"
-#include "game/openfunc.h"
 #include "game/singleton.h"
 
 #include <fmt/format.h>

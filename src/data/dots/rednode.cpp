@@ -1,6 +1,6 @@
 #include "data/dots/rednode.h"
 
-#include "game/openfunc.h"
+#include "data/unlocks/openfunc.h"
 #include "platform/guard.h"
 
 #include <fmt/format.h>

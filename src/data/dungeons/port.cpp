@@ -14,7 +14,7 @@
 #include "data/player/port.h"
 #include "data/player/records.h"
 #include "data/texts/language.h"
-#include "game/openfunc.h"
+#include "data/unlocks/openfunc.h"
 #include "net/socketcontroller.h"
 #include "platform/values/members.h"
 

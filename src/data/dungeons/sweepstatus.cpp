@@ -17,7 +17,7 @@
 #include "data/shop/tipbuyvo.h"
 #include "data/shop/vipport.h"
 #include "data/texts/language.h"
-#include "game/openfunc.h"
+#include "data/unlocks/openfunc.h"
 #include "game/uiviewname.h"
 #include "platform/ui/widget.h"
 #include "platform/values/convert.h"

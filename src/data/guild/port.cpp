@@ -12,8 +12,8 @@
 #include "data/player/port.h"
 #include "data/player/records.h"
 #include "data/texts/language.h"
+#include "data/unlocks/openfunc.h"
 #include "game/func.h"
-#include "game/openfunc.h"
 #include "game/singleton.h"
 
 using RedMessage::RedNodeType;

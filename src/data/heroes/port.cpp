@@ -227,6 +227,16 @@ int32_t PetPort::GetCurrentSkillNumByIndex(int32_t position)
     return position >= 0 && position < std::ssize(counts) ? counts[position] : 0;
 }
 
+int32_t PetPort::GetCurrentPhase(const User_pet& up)
+{
+    if (!up.IsRole())
+        return up.upgrade < 4 ? 1 : up.upgrade < 8 ? 2 : 3; // HeroPetEvolution tells players these tiers
+    const int32_t lv = up.equiplv * GameConfig::EQUIP_MASTER_STRENGTHEN_RANGE;
+    const auto row = DataPort::equipMaster->ListBaseEquipMaster.First(
+        [lv](const Base_equip_master& each) { return each.level == lv && each.type == 0; }); // type 0: for strengthening
+    return row ? row->phase : 1;
+}
+
 const Property& PetPort::EquipProperty()
 {
     if (!equipProperty_) {

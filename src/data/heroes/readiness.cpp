@@ -4,7 +4,6 @@
 #include "data/base/baseidset.h"
 #include "data/base/dataport.h"
 #include "data/base/search.h"
-#include "data/equipment/masterport.h"
 #include "data/gems-items/port.h"
 #include "data/gems-items/records.h"
 #include "data/gems-items/runeport.h"
@@ -221,16 +220,6 @@ std::string PetPort::GetStarInfo(std::string_view grow)
     const int32_t step = NumberOf(grow);
     const auto row = ListBaseGrow.First([&](const Base_grow& each) { return each.grow == step; });
     return row ? row->rank : "";
-}
-
-int32_t PetPort::GetCurrentPhase(const User_pet& up)
-{
-    if (!up.IsRole())
-        return up.upgrade < 4 ? 1 : up.upgrade < 8 ? 2 : 3; // HeroPetEvolution tells players these tiers
-    const int32_t lv = up.equiplv * GameConfig::EQUIP_MASTER_STRENGTHEN_RANGE;
-    const auto row = DataPort::equipMaster->ListBaseEquipMaster.First(
-        [lv](const Base_equip_master& each) { return each.level == lv && each.type == 0; }); // type 0: for strengthening
-    return row ? row->phase : 1;
 }
 
 // ---- Experience ----

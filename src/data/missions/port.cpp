@@ -6,7 +6,7 @@
 #include "data/missions/records.h"
 #include "data/player/port.h"
 #include "data/player/records.h"
-#include "game/teachstepmanage.h"
+#include "data/tutorials/teachstepmanage.h"
 
 static const bool registered = DataPort::mission.Register() && Loads("user_mission", DataPort::mission, &Port_mission::Load)
     && Loads("updateMission", DataPort::mission, &Port_mission::Load)

@@ -37,8 +37,6 @@ std::string Base_achieve::nameRep() const { return Replaced(name, "#", std::to_s
 
 TABLE("base_npc", Base_npc, id, name, scene, nid, talkBtnName, talkInfo, viewName, openType, openNeed, isshow, sound)
 
-TABLE("base_plot", Base_plot, id, name)
-
 TABLE("base_newbie", Base_newbie, id, step, stepForLogin, api, reJson, parms)
 
 TABLE("base_getway", Base_getway, id, name, type, viewname, data)

@@ -90,12 +90,6 @@ struct Base_npc {
     std::string sound;
 };
 
-/// One story film.
-struct Base_plot {
-    int32_t id = 0;
-    std::string name;
-};
-
 /// One step of the tutorial for new players, which needs no server.
 struct Base_newbie {
     int32_t id = 0, step = 0, stepForLogin = 0;

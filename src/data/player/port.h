@@ -3,9 +3,10 @@
 #include "data/base/cachedtable.h"
 #include "data/base/port.h"
 #include "data/base/recordlist.h"
-#include "data/missions/rows.h"
+#include "data/player/rows.h"
 
 class UISceneLoader;
+struct Base_mission;
 struct User;
 struct User_pet;
 struct User_pk_match;
@@ -38,6 +39,8 @@ public:
     void LoadProficencyEXP(const json::value& value);
     /// Returns another player's progress in matches, or the player's own for -1.
     Ptr<User_pk_match> GetExpProficiency(int32_t uid) const;
+
+    // What missions unlock. The code is in data/unlocks/bymissions.cpp.
 
     /// Returns whether a main mission has the state that unlocks a feature. `opentype` is the kind of its rule.
     bool HasMid(int32_t opentype, int32_t mid) const;

@@ -2,8 +2,6 @@
 
 #include "data/base/dbhandle.h"
 #include "data/base/table.h"
-#include "data/missions/rows.h"
-#include "data/texts/language.h"
 #include "platform/values/lists.h"
 
 TABLE("base_exp", Base_exp, id, lv, exp, exp2, pexp, pexp2, addAction, maxAction, addExp, cost)
@@ -33,17 +31,7 @@ Ptr<Base_cost_get> Base_cost_get::GetBase(int32_t type, int32_t currResetNum)
     return DBH().SelectFirstDB<Base_cost_get>("base_cost_get", "type=? and num<=?", "num DESC, rowid DESC", { type, currResetNum + 1 });
 }
 
-TABLE("base_openfunc", Base_openFunc, id, typeID, name, name2, openType, mid, lv, vipLv, tip, tipNext, weakTip, beforState, enterType,
-    tipico, lockico, tweenTo, viewName, ico, info)
-
-int32_t Base_openFunc::Unswitched(int32_t value) const { return Base_openFuncServer::isOpenServer(typeID) == -1 ? value : 0; }
-
-std::string Base_openFunc::OpenInfoTipMain() const
-{
-    if (openType && mid)
-        return DBH().GetBaseData<Base_mission>(mid) ? M::Language::DebugGet(19029, { int64_t(lv) }) : std::string(); // "Finish the main…"
-    return lv < 1 ? std::string() : M::Language::DebugGet(400, { int64_t(lv) }); // "Opens at level {0}."
-}
+TABLE("base_plot", Base_plot, id, name)
 
 TABLE("base_game_data", Base_game_data, id, name, keyValue, data, dataFormat, info)
 

@@ -10,10 +10,6 @@ RECORD(User_pk_match)
     REQUIRED(TextForm, win, totalnum, exp);
 }
 
-RECORD(User_teamboss) { KEYS(Int, id, cid, roomid, lead, num, buynum); }
-
-RECORD(User_teamboss_show) { KEYS(Int, id, bossid, et); }
-
 namespace {
 
 /// Returns the number from the pair "career:number" for this career, or 0.

@@ -16,7 +16,7 @@
 #include "data/shop/openshop.h"
 #include "data/texts/language.h"
 #include "data/things/getwayport.h"
-#include "game/openfunc.h"
+#include "data/unlocks/openfunc.h"
 
 #include <fmt/format.h>
 

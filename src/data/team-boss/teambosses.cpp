@@ -7,7 +7,7 @@
 #include "data/dungeons/fightsleftport.h"
 #include "data/dungeons/rows.h"
 #include "data/player/port.h"
-#include "data/pvp/matchrecords.h"
+#include "data/team-boss/records.h"
 #include "data/team-boss/teambossport.h"
 #include "data/texts/language.h"
 

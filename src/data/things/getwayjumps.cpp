@@ -15,7 +15,7 @@
 #include "data/shop/vipport.h"
 #include "data/texts/language.h"
 #include "data/things/getwayport.h"
-#include "game/openfunc.h"
+#include "data/unlocks/openfunc.h"
 #include "game/uiviewname.h"
 
 // Functions that open the places where things can be got. If one can't open its place, it shows a notice with the reason.

@@ -22,7 +22,7 @@
 #include "data/shop/marketport.h"
 #include "data/shop/rows.h"
 #include "data/things/commoncelldata.h"
-#include "game/openfunc.h"
+#include "data/unlocks/openfunc.h"
 #include "game/uiviewname.h"
 #include "net/replykeys.h"
 #include "platform/values/lists.h"

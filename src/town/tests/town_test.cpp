@@ -3,7 +3,7 @@
 #include "data/base/dataport.h"
 #include "data/missions/npcmissionvo.h"
 #include "data/missions/port.h"
-#include "game/gamesetting.h"
+#include "data/options/gamesetting.h"
 #include "net/socketcontroller.h"
 #include "platform/audio/mixer.h"
 #include "platform/stage/set.h"

@@ -7,7 +7,7 @@
 #include "battle/flow/gameinfo.h"
 #include "battle/flow/ingamemanager.h"
 #include "data/fights/fightrolevo.h"
-#include "game/gamesetting.h"
+#include "data/options/gamesetting.h"
 
 #include "core/scene/scenecomponents.h"
 #include "data/fights/rows.h"

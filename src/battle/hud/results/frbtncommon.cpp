@@ -8,7 +8,7 @@
 #include "data/dungeons/records.h"
 #include "data/dungeons/towerport.h"
 #include "data/texts/language.h"
-#include "game/teachstepmanage.h"
+#include "data/tutorials/teachstepmanage.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/ui.h"
 #include "platform/values/lists.h"

@@ -7,7 +7,7 @@
 #include "data/heroes/rows.h"
 #include "data/texts/language.h"
 #include "data/things/commoncelldata.h"
-#include "game/teachstepmanage.h"
+#include "data/tutorials/teachstepmanage.h"
 #include "platform/audio/mixer.h"
 #include "platform/world.h"
 #include "ui/common/notices/tipport.h"

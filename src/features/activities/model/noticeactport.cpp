@@ -3,7 +3,7 @@
 #include "data/activities/records.h"
 #include "data/base/loads.h"
 #include "data/social/rows.h"
-#include "game/openfunc.h"
+#include "data/unlocks/openfunc.h"
 
 static const bool registered = DataPort::noticeAct.Register()
     && Loads("user_noticeAct", DataPort::noticeAct, &NoticeAct_port::LoadNoticeActUser)

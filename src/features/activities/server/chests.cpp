@@ -3,8 +3,8 @@
 
 #include "data/base/dbhandle.h"
 #include "data/dungeons/challengerows.h"
-#include "data/player/btnfunccelltype.h"
 #include "data/player/rows.h"
+#include "data/unlocks/btnfunccelltype.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"
 #include "platform/values/members.h"

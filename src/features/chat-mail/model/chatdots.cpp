@@ -5,9 +5,9 @@
 #include "data/dots/redmessage.h"
 #include "data/dots/redmessagev2.h"
 #include "data/guild/port.h"
-#include "data/player/btnfunccelltype.h"
 #include "data/player/port.h"
 #include "data/player/records.h"
+#include "data/unlocks/btnfunccelltype.h"
 
 // The conditions under which mails and chats have a red dot.
 

@@ -2,8 +2,8 @@
 
 #include "core/above/screens.h"
 #include "data/chat-mail/mailport.h"
-#include "data/player/btnfunccelltype.h"
-#include "game/openfunc.h"
+#include "data/unlocks/btnfunccelltype.h"
+#include "data/unlocks/openfunc.h"
 #include "game/townservice.h"
 #include "net/request.h"
 

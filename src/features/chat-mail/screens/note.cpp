@@ -2,7 +2,7 @@
 
 #include "data/base/dataport.h"
 #include "data/chat-mail/noteport.h"
-#include "game/openfunc.h"
+#include "data/unlocks/openfunc.h"
 #include "platform/world.h"
 #include "ui/common/getway/tipgoto.h"
 

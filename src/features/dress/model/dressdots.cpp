@@ -5,9 +5,9 @@
 #include "data/heroes/port.h"
 #include "data/heroes/records.h"
 #include "data/heroes/rows.h"
-#include "data/player/btnfunccelltype.h"
 #include "data/player/port.h"
 #include "data/player/records.h"
+#include "data/unlocks/btnfunccelltype.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 

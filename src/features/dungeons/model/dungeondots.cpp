@@ -8,7 +8,7 @@
 #include "data/dungeons/starboxport.h"
 #include "data/dungeons/towerport.h"
 #include "data/dungeons/towerrecords.h"
-#include "data/player/btnfunccelltype.h"
+#include "data/unlocks/btnfunccelltype.h"
 #include "features/dungeons/model/worldboss.h"
 
 // The conditions under which the red dots of stages, side stories, the tower, the chest hunt and the world boss are shown.

@@ -12,7 +12,7 @@
 #include "data/heroes/rows.h"
 #include "data/player/port.h"
 #include "data/player/records.h"
-#include "game/openfunc.h"
+#include "data/unlocks/openfunc.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "data/equipment/records.h"
 #include "data/gems-items/records.h"
 #include "data/texts/language.h"
-#include "game/teachstepmanage.h"
+#include "data/tutorials/teachstepmanage.h"
 #include "ui/framework/lists/tableview.h"
 
 #include <fmt/format.h>

@@ -4,7 +4,7 @@
 #include "data/dots/redmessagev2.h"
 #include "data/guild/port.h"
 #include "data/guild/records.h"
-#include "data/player/btnfunccelltype.h"
+#include "data/unlocks/btnfunccelltype.h"
 
 // The conditions under which the red dots of the guild are shown.
 

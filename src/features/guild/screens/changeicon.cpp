@@ -3,9 +3,9 @@
 #include "data/base/dataport.h"
 #include "data/guild/port.h"
 #include "data/guild/records.h"
+#include "data/things/funcport.h"
 #include "features/guild/model/guildrules.h"
 #include "features/guild/screens/guildlist.h"
-#include "game/funcport.h"
 #include "net/request.h"
 #include "ui/framework/main/maincontroller.h"
 

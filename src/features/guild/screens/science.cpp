@@ -11,7 +11,7 @@
 #include "data/player/port.h"
 #include "data/player/records.h"
 #include "data/texts/language.h"
-#include "game/funcport.h"
+#include "data/things/funcport.h"
 #include "net/request.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/above.h"

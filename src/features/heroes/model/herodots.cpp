@@ -8,9 +8,9 @@
 #include "data/heroes/records.h"
 #include "data/heroes/rows.h"
 #include "data/heroes/starpartsport.h"
-#include "data/player/btnfunccelltype.h"
 #include "data/player/port.h"
 #include "data/player/records.h"
+#include "data/unlocks/btnfunccelltype.h"
 
 // The conditions under which the red dots of heroes, runes and star parts are shown.
 

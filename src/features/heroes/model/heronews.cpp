@@ -6,12 +6,12 @@
 #include "data/gems-items/gemrecords.h"
 #include "data/gems-items/rows.h"
 #include "data/heroes/records.h"
-#include "data/player/btnfunccelltype.h"
 #include "data/player/port.h"
 #include "data/player/records.h"
 #include "data/player/settings.h"
 #include "data/skills/records.h"
-#include "game/openfunc.h"
+#include "data/unlocks/btnfunccelltype.h"
+#include "data/unlocks/openfunc.h"
 #include "platform/values/lists.h"
 
 bool RedMessage::CheckForHeroGemRedMessage(std::string_view godGemStr, int32_t godGemIndex)

@@ -5,7 +5,7 @@
 #include "data/missions/port.h"
 #include "data/missions/records.h"
 #include "data/missions/rows.h"
-#include "data/player/btnfunccelltype.h"
+#include "data/unlocks/btnfunccelltype.h"
 #include "features/missions/model/buybackport.h"
 
 // The conditions under which missions have a red dot.

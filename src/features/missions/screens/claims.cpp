@@ -5,7 +5,7 @@
 #include "data/missions/rows.h"
 #include "data/social/missionresetname.h"
 #include "data/texts/language.h"
-#include "game/openfunc.h"
+#include "data/unlocks/openfunc.h"
 #include "net/request.h"
 #include "ui/common/missions/missionjumps.h"
 #include "ui/common/notices/levelup.h"

@@ -8,9 +8,9 @@
 #include "data/mounts/port.h"
 #include "data/mounts/records.h"
 #include "data/mounts/rows.h"
-#include "data/player/btnfunccelltype.h"
 #include "data/player/port.h"
 #include "data/player/records.h"
+#include "data/unlocks/btnfunccelltype.h"
 #include "game/singleton.h"
 
 // The conditions under which the red dots of mounts are shown.

@@ -5,9 +5,9 @@
 #include "core/prefs.h"
 #include "core/theworld.h"
 #include "data/base/dataport.h"
+#include "data/options/gamesetting.h"
 #include "data/options/port.h"
 #include "data/options/records.h"
-#include "game/gamesetting.h"
 
 using M::Settings::GameSetting;
 

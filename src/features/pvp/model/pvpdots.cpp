@@ -2,12 +2,12 @@
 #include "data/dots/redmessage.h"
 #include "data/dots/redmessagev2.h"
 #include "data/dungeons/challengerows.h"
-#include "data/player/btnfunccelltype.h"
 #include "data/pvp/highladderport.h"
 #include "data/pvp/ladderport.h"
 #include "data/pvp/matchrecords.h"
 #include "data/pvp/rankedport.h"
 #include "data/pvp/records.h"
+#include "data/unlocks/btnfunccelltype.h"
 
 // The conditions under which the modes for fights between players have a red dot.
 

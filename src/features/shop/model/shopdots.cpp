@@ -5,13 +5,13 @@
 #include "data/dots/redmessagev2.h"
 #include "data/gems-items/port.h"
 #include "data/gems-items/records.h"
-#include "data/player/btnfunccelltype.h"
 #include "data/player/port.h"
 #include "data/player/records.h"
 #include "data/shop/cardport.h"
 #include "data/shop/drawport.h"
 #include "data/shop/records.h"
 #include "data/shop/vipport.h"
+#include "data/unlocks/btnfunccelltype.h"
 #include "game/singleton.h"
 
 // The conditions under which the red dots of shops, draws, recharges and VIP levels are shown.

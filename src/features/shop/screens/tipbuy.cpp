@@ -5,7 +5,7 @@
 #include "data/gems-items/rows.h"
 #include "data/shop/afford.h"
 #include "data/shop/marketgoods.h"
-#include "game/funcport.h"
+#include "data/things/funcport.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
 #include "ui/common/notices/tipport.h"

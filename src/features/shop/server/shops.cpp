@@ -2,8 +2,8 @@
 #include "servers/levels.h"
 
 #include "data/guild/records.h"
-#include "data/player/btnfunccelltype.h"
 #include "data/shop/marketgoods.h"
+#include "data/unlocks/btnfunccelltype.h"
 #include "platform/values/lists.h"
 #include "platform/values/numbers.h"
 

@@ -8,12 +8,12 @@
 #include "data/heroes/port.h"
 #include "data/heroes/records.h"
 #include "data/heroes/rows.h"
-#include "data/player/btnfunccelltype.h"
 #include "data/player/port.h"
 #include "data/player/records.h"
 #include "data/skills/records.h"
 #include "data/skills/rows.h"
 #include "data/skills/skillstate.h"
+#include "data/unlocks/btnfunccelltype.h"
 #include "platform/values/numbers.h"
 
 // The conditions under which skills have a red dot.

@@ -1,9 +1,9 @@
 #include "data/base/dataport.h"
 #include "data/dots/redmessage.h"
 #include "data/dots/redmessagev2.h"
-#include "data/player/btnfunccelltype.h"
 #include "data/social/port.h"
 #include "data/social/records.h"
+#include "data/unlocks/btnfunccelltype.h"
 
 // The conditions under which friends, flowers and titles have a red dot.
 

@@ -4,7 +4,7 @@
 #include "data/base/rows.h"
 #include "data/missions/rows.h"
 #include "data/stronger/port.h"
-#include "game/openfunc.h"
+#include "data/unlocks/openfunc.h"
 #include "platform/values/convert.h"
 #include "platform/values/numbers.h"
 

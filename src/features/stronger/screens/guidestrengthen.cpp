@@ -7,7 +7,7 @@
 #include "data/player/records.h"
 #include "data/stronger/port.h"
 #include "data/texts/language.h"
-#include "game/openfunc.h"
+#include "data/unlocks/openfunc.h"
 #include "platform/values/numbers.h"
 #include "ui/common/notices/tipport.h"
 

@@ -2,7 +2,7 @@
 
 #include "data/equipment/rows.h"
 #include "data/mounts/rows.h"
-#include "game/teachstepmanage.h"
+#include "data/tutorials/teachstepmanage.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/lights.h"
 #include "platform/world.h"

@@ -1,7 +1,7 @@
 #include "ui/common/awards/tipawardnew.h"
 
 #include "data/gems-items/rows.h"
-#include "game/teachstepmanage.h"
+#include "data/tutorials/teachstepmanage.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/lights.h"
 #include "platform/ui/list.h"

@@ -13,7 +13,7 @@
 #include "data/player/port.h"
 #include "data/player/records.h"
 #include "data/texts/language.h"
-#include "game/teachstepmanage.h"
+#include "data/tutorials/teachstepmanage.h"
 #include "net/playernews.h"
 #include "net/request.h"
 #include "platform/values/convert.h"

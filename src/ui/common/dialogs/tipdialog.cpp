@@ -4,7 +4,7 @@
 #include "core/theworld.h"
 #include "data/base/dataport.h"
 #include "data/texts/language.h"
-#include "game/funcport.h"
+#include "data/things/funcport.h"
 #include "game/uiviewname.h"
 #include "platform/guard.h"
 #include "platform/ui/list.h"

@@ -3,9 +3,8 @@
 #include "data/base/dbhandle.h"
 #include "data/base/rows.h"
 #include "data/missions/rows.h"
-#include "data/player/rows.h"
 #include "data/texts/language.h"
-#include "game/openfunc.h"
+#include "data/unlocks/openfunc.h"
 #include "ui/common/dialogs/tiploader.h"
 #include "ui/common/notices/tipport.h"
 

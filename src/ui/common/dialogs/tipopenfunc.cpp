@@ -10,7 +10,7 @@
 #include "data/heroes/records.h"
 #include "data/player/port.h"
 #include "data/player/records.h"
-#include "data/player/rows.h"
+#include "data/unlocks/rows.h"
 #include "net/socketserver.h"
 #include "platform/audio/mixer.h"
 #include "platform/ui/lights.h"

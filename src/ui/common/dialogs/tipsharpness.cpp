@@ -3,7 +3,7 @@
 #include "assets/packs/asset.h"
 #include "assets/loading/loadmanager.h"
 #include "core/deviceinfo.h"
-#include "game/gamesetting.h"
+#include "data/options/gamesetting.h"
 
 using M::Settings::GameSetting;
 

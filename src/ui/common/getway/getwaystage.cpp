@@ -13,7 +13,7 @@
 #include "data/player/port.h"
 #include "data/player/records.h"
 #include "data/texts/language.h"
-#include "game/openfunc.h"
+#include "data/unlocks/openfunc.h"
 #include "game/uiviewname.h"
 #include "ui/common/notices/tipport.h"
 #include "ui/framework/main/maincontroller.h"

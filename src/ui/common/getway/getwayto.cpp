@@ -5,7 +5,7 @@
 #include "data/missions/rows.h"
 #include "data/texts/language.h"
 #include "data/things/commoncelldata.h"
-#include "game/openfunc.h"
+#include "data/unlocks/openfunc.h"
 #include "game/uiviewname.h"
 #include "platform/ui/above.h"
 #include "platform/ui/templates.h"

@@ -21,7 +21,7 @@
 #include "data/shop/records.h"
 #include "data/social/missionresetname.h"
 #include "data/texts/language.h"
-#include "game/openfunc.h"
+#include "data/unlocks/openfunc.h"
 #include "game/uiviewname.h"
 #include "net/socketcontroller.h"
 #include "platform/values/convert.h"

@@ -9,6 +9,7 @@
 #include "data/player/port.h"
 #include "data/player/records.h"
 #include "data/player/rows.h"
+#include "data/unlocks/rows.h"
 #include "game/uiviewname.h"
 #include "net/socketcontroller.h"
 #include "platform/audio/mixer.h"

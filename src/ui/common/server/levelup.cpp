@@ -1,7 +1,7 @@
 #include "servers/game.h"
 
 #include "data/base/rows.h"
-#include "data/player/rows.h"
+#include "data/unlocks/rows.h"
 #include "platform/values/members.h"
 
 namespace {

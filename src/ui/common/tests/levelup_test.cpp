@@ -4,7 +4,7 @@
 #include "data/player/port.h"
 #include "data/player/records.h"
 #include "data/player/rows.h"
-#include "game/openfunc.h"
+#include "data/unlocks/openfunc.h"
 #include "testing/players.h"
 #include "ui/common/dialogs/tipopenfunc.h"
 #include "ui/common/notices/tipport.h"

@@ -6,6 +6,7 @@
 #include "data/player/records.h"
 #include "data/player/rows.h"
 #include "data/texts/rows.h"
+#include "data/unlocks/rows.h"
 #include "net/socketcontroller.h"
 #include "platform/ui/lights.h"
 #include "platform/ui/list.h"

@@ -1,8 +1,8 @@
 #include "ui/common/things/shopcell.h"
 
 #include "data/base/dataport.h"
+#include "data/things/funcport.h"
 #include "game/func.h"
-#include "game/funcport.h"
 #include "ui/framework/cells/commoncell.h"
 
 DESCRIBE(ShopCell, cell, txtName, txtMoney, txtTag, txtRank, payIcon, rowMoney, isBuy, selectObj)

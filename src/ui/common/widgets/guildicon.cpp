@@ -2,7 +2,7 @@
 
 #include "data/base/dataport.h"
 #include "data/guild/port.h"
-#include "game/funcport.h"
+#include "data/things/funcport.h"
 
 #include <fmt/format.h>
 

@@ -5,7 +5,7 @@
 #include "data/gems-items/goods.h"
 #include "data/gems-items/port.h"
 #include "data/texts/language.h"
-#include "game/funcport.h"
+#include "data/things/funcport.h"
 #include "net/request.h"
 #include "platform/values/convert.h"
 #include "platform/values/lists.h"

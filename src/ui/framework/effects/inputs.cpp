@@ -1,7 +1,7 @@
 #include "ui/framework/effects/inputs.h"
 
 #include "data/base/dataport.h"
-#include "game/funcport.h"
+#include "data/things/funcport.h"
 #include "platform/world.h"
 
 DESCRIBE(PointerAction, pressed, held, left, inside, heldInside, outside, time, OnHeld)

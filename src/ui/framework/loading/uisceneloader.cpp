@@ -9,7 +9,7 @@
 #include "core/log.h"
 #include "core/scenes.h"
 #include "core/theworld.h"
-#include "game/teachstepmanage.h"
+#include "data/tutorials/teachstepmanage.h"
 #include "platform/guid.h"
 #include "platform/values/utf8.h"
 #include "ui/framework/loading/loadprogress.h"

@@ -1,7 +1,7 @@
 #include "ui/framework/main/mainbarshowhide.h"
 
 #include "core/above/town.h"
-#include "game/teachstepmanage.h"
+#include "data/tutorials/teachstepmanage.h"
 #include "game/uiviewname.h"
 #include "platform/stage/set.h"
 #include "ui/framework/main/maincontroller.h"

@@ -8,7 +8,7 @@
 #include "data/player/port.h"
 #include "data/player/records.h"
 #include "data/things/getwayport.h"
-#include "game/openfunc.h"
+#include "data/unlocks/openfunc.h"
 #include "platform/ui/templatefile.h"
 #include "platform/ui/templates.h"
 #include "testing/ports.h"

@@ -1,7 +1,7 @@
 #include "ui/framework/views/tabcontroller.h"
 
 #include "data/texts/language.h"
-#include "game/openfunc.h"
+#include "data/unlocks/openfunc.h"
 #include "platform/ui/above.h"
 #include "ui/framework/main/maintopbtn.h"
 #include "ui/framework/views/uiview.h"

@@ -9,7 +9,7 @@
 #include "data/guild/rows.h"
 #include "data/texts/language.h"
 #include "data/things/commoncelldata.h"
-#include "game/funcport.h"
+#include "data/things/funcport.h"
 #include "net/request.h"
 #include "platform/ui/templates.h"
 #include "platform/values/lists.h"

@@ -10,7 +10,7 @@
 #include "data/player/records.h"
 #include "data/shop/rows.h"
 #include "data/texts/language.h"
-#include "game/openfunc.h"
+#include "data/unlocks/openfunc.h"
 #include "game/singleton.h"
 #include "net/playernews.h"
 #include "net/request.h"

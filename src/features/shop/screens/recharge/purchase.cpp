@@ -9,7 +9,7 @@
 #include "data/shop/chargeport.h"
 #include "data/shop/rows.h"
 #include "data/texts/language.h"
-#include "game/openfunc.h"
+#include "data/unlocks/openfunc.h"
 #include "net/socketcontroller.h"
 #include "platform/values/convert.h"
 #include "platform/values/numbers.h"

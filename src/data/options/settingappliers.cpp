@@ -1,8 +1,8 @@
-#include "game/settingappliers.h"
+#include "data/options/settingappliers.h"
 
 #include "core/display.h"
 #include "core/messagebus.h"
-#include "game/gamesetting.h"
+#include "data/options/gamesetting.h"
 
 DESCRIBE(M::Settings::BaseSettingGlobal)
 DESCRIBE(M::Settings::SettingGlobalCamera)

@@ -1,8 +1,8 @@
-#include "data/player/switches.h"
+#include "data/unlocks/switches.h"
 
 #include "data/base/rows.h"
-#include "data/player/btnfunccelltype.h"
-#include "data/player/rows.h"
+#include "data/unlocks/btnfunccelltype.h"
+#include "data/unlocks/rows.h"
 #include "platform/values/convert.h"
 #include "platform/values/numbers.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/player/rows.h"
+#include "data/unlocks/rows.h"
 #include "platform/any.h"
 #include "platform/ui/widgets.h"
 

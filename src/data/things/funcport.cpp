@@ -1,4 +1,4 @@
-#include "game/funcport.h"
+#include "data/things/funcport.h"
 
 #include "assets/loading/loadmanager.h"
 #include "core/display.h"

@@ -1,4 +1,4 @@
-#include "game/openfunc.h"
+#include "data/unlocks/openfunc.h"
 
 #include "core/above/notices.h"
 #include "core/gameconfig.h"
@@ -12,11 +12,11 @@
 #include "data/heroes/mainroleopenvo.h"
 #include "data/missions/missionopenvo.h"
 #include "data/missions/port.h"
-#include "data/player/btnfunccelltype.h"
 #include "data/player/port.h"
 #include "data/player/records.h"
 #include "data/shop/openshop.h"
 #include "data/texts/language.h"
+#include "data/unlocks/btnfunccelltype.h"
 #include "game/func.h"
 #include "net/replykeys.h"
 #include "net/request.h"

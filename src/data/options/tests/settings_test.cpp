@@ -1,5 +1,5 @@
 #include "core/deviceinfo.h"
-#include "game/gamesetting.h"
+#include "data/options/gamesetting.h"
 #include "testing/game.h"
 
 TEST(DeviceInfo, ADevicesLevelTellsWhatItCanBear)

@@ -1,4 +1,4 @@
-#include "game/gamesetting.h"
+#include "data/options/gamesetting.h"
 
 #include "core/constutility.h"
 #include "core/deviceinfo.h"

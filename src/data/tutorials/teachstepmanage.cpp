@@ -1,4 +1,4 @@
-#include "game/teachstepmanage.h"
+#include "data/tutorials/teachstepmanage.h"
 
 #include "core/theworld.h"
 #include "data/base/dataport.h"
