@@ -1,5 +1,6 @@
 #include "core/awards.h"
 #include "core/gameconfig.h"
+#include "data/activities/gamerecords.h"
 #include "data/base/build.h"
 #include "data/player/rows.h"
 #include "data/social/ranktype.h"
@@ -278,6 +279,10 @@ TEST(SampleRows, SayWhatTheyGive)
         for (const char* text : { "info", "info_lang_hans" })
             EXPECT_EQ(numbersIn(title.at(text)), std::vector { title.at("num") }) << title.at(text);
     }
+    for (const Cells& text : tables.at("base_explain"))
+        for (const char* content : { "content", "content_lang_hans" })
+            if (text.at("id") == "718005")
+                EXPECT_EQ(numbersIn(text.at(content)), std::vector { std::to_string(User_chest::mostADay) }) << text.at(content);
     for (const Cells& level : tables.at("base_experience_dig"))
         for (const char* hidden : { "gem_award", "monster_award", "boss_award" })
             for (const Award& award : ReadAwards(level.at(hidden)))
