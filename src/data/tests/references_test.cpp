@@ -279,6 +279,13 @@ TEST(SampleRows, SayWhatTheyGive)
         for (const char* text : { "info", "info_lang_hans" })
             EXPECT_EQ(numbersIn(title.at(text)), std::vector { title.at("num") }) << title.at(text);
     }
+    for (const Cells& places : tables.at("base_prize_rank")) {
+        const std::set<std::string> ends { places.at("s"), places.at("e") };
+        for (const char* name : { "name", "name_lang_hans" }) {
+            const std::vector<std::string> said = numbersIn(places.at(name));
+            EXPECT_EQ(std::set(said.begin(), said.end()), ends) << places.at(name);
+        }
+    }
     for (const Cells& text : tables.at("base_explain"))
         for (const char* content : { "content", "content_lang_hans" })
             if (text.at("id") == "718005")
