@@ -23,7 +23,7 @@ public:
 
     static constexpr int32_t SKILL_LV_MAX = 20;
     static constexpr int32_t SKILL_HERO_LV_MAX = 60;
-    static inline const std::vector<float> EQUIP_REFINE_EXP_TOTAL { 0.25f, 0.5f, 0.75f, 1.0f };
+    static inline const std::vector<float> EQUIP_REFINE_EXP_TOTAL { 0.25f, 0.5f, 0.75f, 1.0f }; // no effect, like Base_equip_refine::exp
     static constexpr int32_t GAME_FRAMERATE = 30;
     static inline const std::vector<int32_t> SORT_EQUIP_ITEM { 0, 1, 2, 3, 4, 5, 6 };
     static inline const std::vector<int32_t> SKILL_BUY_COST { 15, 30, 30, 60 }; // as shown; the server takes the prices of base_cost_get

@@ -9,7 +9,8 @@ struct Base_chest;
 
 /// The player's score in the hunt for chests in the town.
 struct User_chest : Record<User_chest> {
-    int32_t id = 0, uid = 0, integral = 0, oldIntegral = 0, num = 0;
+    int32_t id = 0, uid = 0, integral = 0, oldIntegral = 0, num = 0; // num: chests opened today
+    static constexpr int32_t mostADay = 50; // the explanation 718005 tells players
 };
 
 /// A chest that stands in the town. The server sends it as a text such as "12|3|10.5|0|-4.25|0|0".

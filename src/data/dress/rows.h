@@ -37,7 +37,8 @@ struct Base_dress_chip {
     void SetData(int32_t did);
 };
 
-/// The time-limited costume offer.
+/// The time-limited costume offer, which costs `discount` tenths of `price`. Players get the row with the highest id whose `openlv` they
+/// have reached, so the others of the same level never come.
 struct Base_dress_discount {
     int32_t id = 0, showpic = 0, discount = 0;
     std::string showaward, award;
@@ -57,7 +58,7 @@ struct Base_dress_new {
     int32_t urlpic = 0, urlswf = 0, vip = 0, isopen = 0;
 };
 
-/// One costume set.
+/// One costume set. Nothing reads `upRate`.
 struct Base_dress_suit {
     int32_t id = 0;
     std::string name, career;

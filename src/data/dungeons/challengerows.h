@@ -36,7 +36,8 @@ struct Base_experience_dig {
     std::string info, outAward;
 };
 
-/// One chest of the chest hunt.
+/// One chest of the chest hunt. It gives `saward`, and with guards `monsterAward`, too. Nothing reads `small`, `middle`, `monster` and
+/// `maward`.
 struct Base_chest {
     int32_t id = 0;
     std::string name;
@@ -44,7 +45,7 @@ struct Base_chest {
     std::string saward, maward, monsterAward, fight;
 };
 
-/// Part of the settings for the chest hunt.
+/// Part of the settings for the chest hunt. The game doesn't use this table: the times stand in features/activities/server/chests.cpp.
 struct Base_chest_per {
     int32_t id = 0;
     float time = 0;
@@ -92,7 +93,7 @@ struct Base_rewardorder {
     std::string type, val, info;
 };
 
-/// One target that a bounty order can show.
+/// One target that a bounty order can show. Nothing reads `awardRange`.
 struct Base_rewardorder_enemy {
     int32_t id = 0, type = 0;
     std::string eid;
@@ -118,7 +119,7 @@ struct Base_rewardorder_fight {
     std::string RandomBattleData() const;
 };
 
-/// The price of one tower service.
+/// The price of one tower service. Nothing reads `pro`.
 struct Base_tower {
     int32_t id = 0, name = 0, price = 0, pro = 0;
 

@@ -105,7 +105,7 @@ struct Base_area_starBox {
     std::string prizes;
 };
 
-/// One stage of the gem-digging dungeon.
+/// One stage of the gem-digging dungeon. The game doesn't use this table: players dig by Base_experience_dig.
 struct Base_copyActivity_dig {
     int32_t id = 0;
     std::string name, conditionInfo;

@@ -93,7 +93,7 @@ struct Base_equip_lv {
     int32_t levelDown = 0, levelMax = 0, slot = 0, grow = 0;
 };
 
-/// One equipment mastery level with the attributes it grants.
+/// One equipment mastery level with the attributes it grants. `level` says when it is reached; nothing reads `minLevel` and `maxLevel`.
 struct Base_equip_master {
     int32_t id = 0, type = 0, career = 0, quality = 0;
     std::string property;
@@ -119,7 +119,7 @@ struct Base_equip_refine {
     int32_t coin = 0;
 };
 
-/// An equipment set with its member equipment ids and attribute bonus.
+/// An equipment set with its member equipment ids and attribute bonus. The game doesn't use this table.
 struct Base_equip_suit {
     int32_t id = 0;
     std::string name, eids, property;

@@ -18,7 +18,7 @@ private:
     Kept<Ptr<FightsData>> fights_;
 };
 
-/// One enemy definition.
+/// One enemy definition. Nothing reads `viewDis` and `focusDis`: how far fighters see stands in battle/ai/content/trees.txt.
 struct Base_enemy {
     int32_t id = 0;
     std::string name;

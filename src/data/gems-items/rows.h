@@ -5,7 +5,7 @@
 
 #include <map>
 
-/// One item definition.
+/// One item definition. Nothing reads `maxInBag` and `reviveCost`.
 struct Base_item {
     int32_t id = 0, career = 0;
     std::string name;
@@ -74,7 +74,7 @@ struct Base_gem_punching {
     std::string cost;
 };
 
-/// A rune, which adds attributes to the hero who wears it.
+/// A rune, which adds attributes to the hero who wears it. Nothing reads `reviveCost` and `awardExp`.
 struct Base_rune {
     int32_t id = 0;
     std::string name;

@@ -52,8 +52,8 @@ struct Base_guild_devote {
     std::string cost, award;
 };
 
-/// One city of the guild war. A battle brings `win` or `lose` points. The server makes up the points of residents
-/// (features/guild/server/war.cpp), which have to fit these.
+/// One city of the guild war. Each evening has the next one in the order of `openSort`; nothing reads `day_time`. A battle brings `win` or
+/// `lose` points. The server makes up the points of residents (features/guild/server/war.cpp), which have to fit these.
 struct Base_guild_fight {
     int32_t id = 0, openSort = 0;
     std::string awards, name;

@@ -6,7 +6,8 @@
 
 #include <map>
 
-/// One hero, with the attributes at level 1 and their growth.
+/// One hero, with the attributes at level 1 and their growth. Nothing reads `viewDis` and `focusDis`: how far fighters see stands in
+/// battle/ai/content/trees.txt.
 struct Base_pet {
     int32_t id = 0;
     std::string name;
@@ -83,7 +84,7 @@ struct Base_pet_basis {
     int32_t id = 0, quality = 0, decomposition = 0, max_lv = 0;
 };
 
-/// The materials that a hero's card costs, and the levels that it requires.
+/// The materials that a hero's card costs, and the levels that it requires. The game doesn't use this table.
 struct Base_pet_expend {
     int32_t id = 0, card = 0, crystalProperty = 0;
     std::string material;
@@ -120,7 +121,8 @@ private:
     Kept<Ptr<Base_pet>> pet_;
 };
 
-/// A growth step of a hero, with the materials that it costs.
+/// A growth step of a hero, with the materials that it costs. The hero needs the level `pet_lv` for it. Nothing reads `lvLimit` and
+/// `advanceRate`.
 struct Base_grow {
     int32_t id = 0, grow = 0, pet_lv = 0, star = 0, star_type = 0, phase = 0, lvLimit = 0;
     std::string material;
@@ -208,7 +210,7 @@ struct Base_career {
     static std::string GetName(int32_t id);
 };
 
-/// A card and the hero that it shows.
+/// A card and the hero that it shows. The game doesn't use this table.
 struct Base_cardShow {
     int32_t id = 0, pid = 0;
 };

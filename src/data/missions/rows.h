@@ -2,7 +2,7 @@
 
 #include "data/base/row.h"
 
-/// One main or branch mission.
+/// One main or branch mission. It comes after `pre_mission`; nothing reads `open_mission`.
 struct Base_mission {
     int32_t id = 0;
     std::string name;

@@ -4,7 +4,7 @@
 
 #include <map>
 
-/// One level of the experience table.
+/// One level of the experience table. Nothing reads `maxAction`: the most stamina is `actionMax` in player/server/settings.cpp.
 struct Base_exp {
     int32_t id = 0, lv = 0, exp = 0, exp2 = 0, pexp = 0, pexp2 = 0, addAction = 0, maxAction = 0, addExp = 0;
     std::string cost;
@@ -17,7 +17,8 @@ private:
 };
 
 /// One VIP level and what it grants. base_vip_power tells players most of these rights. Nothing reads `addRingT`, `raidsMaxNum`, `headoff`,
-/// `touch`, `buyHeadOff`, `pigClean`, `raidsMonster`, `thumbs` and `openlimit`.
+/// `touch`, `buyHeadOff`, `pigClean`, `raidsMonster`, `thumbs` and `openlimit`. Players can buy skill points (`skillTimes`) only from VIP 2
+/// on (TipBuySkillDialog), whatever the lower levels have here.
 ///
 /// The table base_lv_limit has the same columns for the player's levels, but only its `buyPhyT` is read: whether a player without stamina
 /// is led to the window that sells some.

@@ -23,7 +23,7 @@ struct Base_ladder_high {
     std::string GameReward, SeasonReward, battleData, ScenePic, WinRewardPic, GameRewardPic;
 };
 
-/// The high ladder's settings.
+/// The high ladder's settings. Nothing reads `GameResetTime` and `SeasonResetTime`.
 struct Base_ladder_high_add {
     int32_t id = 0, fightTime = 0, MaxChallengesNumber = 0;
     std::string BubbleTxt;
@@ -45,7 +45,7 @@ struct Base_matching {
     std::string iconURL;
 };
 
-/// Settings of the ranked match. The table has one row.
+/// Settings of the ranked match. The table has one row. Nothing reads `seasonResetTime`.
 struct Base_matching_add {
     int32_t winCount = 0, fightTime = 0;
     int32_t seasonReset = 0; // the days of a season

@@ -64,7 +64,8 @@ struct Base_skill_aoyiopen {
     std::string infoGet() const;
 };
 
-/// The level that unlocks a hero's awakened skills. Nothing reads `price`: Base_skill has what each level of a skill costs.
+/// The level that unlocks a hero's awakened skills. Nothing reads `openSkill` and `price`: Base_skill has what each level
+/// of a skill costs.
 struct Base_skill_awakeopen {
     int32_t pid = 0, needLv = 0;
     std::string price, openSkill;
@@ -111,7 +112,8 @@ struct Base_skill_lv {
     int32_t lv = 0, sort = 0, pet_lv = 0;
 };
 
-/// Skill level-up costs by lead flag, career, hero type, quality, type and level.
+/// Skill level-up costs by lead flag, career, hero type, quality, type and level. The game doesn't use this table: Base_skill has what each
+/// level of a skill costs.
 struct Base_skill_lvup {
     int32_t lead = 0, career = 0, heroType = 0, quality = 0, type = 0, lv = 0;
     std::string skillCost, resource;

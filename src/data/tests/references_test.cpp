@@ -1,5 +1,6 @@
 #include "core/awards.h"
 #include "core/gameconfig.h"
+#include "data/activities/gamerecords.h"
 #include "data/base/build.h"
 #include "data/player/rows.h"
 #include "data/social/ranktype.h"
@@ -278,6 +279,17 @@ TEST(SampleRows, SayWhatTheyGive)
         for (const char* text : { "info", "info_lang_hans" })
             EXPECT_EQ(numbersIn(title.at(text)), std::vector { title.at("num") }) << title.at(text);
     }
+    for (const Cells& places : tables.at("base_prize_rank")) {
+        const std::set<std::string> ends { places.at("s"), places.at("e") };
+        for (const char* name : { "name", "name_lang_hans" }) {
+            const std::vector<std::string> said = numbersIn(places.at(name));
+            EXPECT_EQ(std::set(said.begin(), said.end()), ends) << places.at(name);
+        }
+    }
+    for (const Cells& text : tables.at("base_explain"))
+        for (const char* content : { "content", "content_lang_hans" })
+            if (text.at("id") == "718005")
+                EXPECT_EQ(numbersIn(text.at(content)), std::vector { std::to_string(User_chest::mostADay) }) << text.at(content);
     for (const Cells& level : tables.at("base_experience_dig"))
         for (const char* hidden : { "gem_award", "monster_award", "boss_award" })
             for (const Award& award : ReadAwards(level.at(hidden)))

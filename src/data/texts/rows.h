@@ -21,7 +21,7 @@ struct Base_explain {
     std::string name, content;
 };
 
-/// One rule text with its title.
+/// One rule text with its title. The game doesn't use this table: what a "?" explains stands in base_explain.
 struct Base_rule {
     int32_t id = 0;
     std::string title, info;

@@ -1,6 +1,7 @@
 #include "servers/game.h"
 #include "servers/levels.h"
 
+#include "data/activities/gamerecords.h"
 #include "data/base/dbhandle.h"
 #include "data/dungeons/challengerows.h"
 #include "data/player/rows.h"
@@ -21,7 +22,7 @@ using server::Player;
 /// lockSeconds: how long a player can reserve a chest; tideSeconds: how long nobody else can call big chests (see CallTide); room: the
 /// gulf; places: chests with an id of their own; shown: how many can be opened at any time
 constexpr int64_t huntSeconds = 3600, lockSeconds = 180, tideSeconds = 300;
-constexpr int32_t room = 101, places = 60, shown = 18, mostChests = 50;
+constexpr int32_t room = 101, places = 60, shown = 18;
 
 enum Status : int32_t { Free, Taken, Opened }; // Free: closed, and reserved by nobody
 
@@ -268,7 +269,7 @@ json::object& ChestOf(Player& player, const json::object& params)
 json::object Lock(Player& player, const json::object& params)
 {
     json::object& chest = ChestOf(player, params);
-    if (Number(Own(player), "num") >= mostChests || !IsInGulf(player))
+    if (Number(Own(player), "num") >= User_chest::mostADay || !IsInGulf(player))
         return { { "ok", 0 } };
     const json::value* kept = Kept(player).if_contains(KeyOf(chest));
     // Others have taken this chest, but the player still sees it and may open it as well.

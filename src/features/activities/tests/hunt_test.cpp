@@ -1,3 +1,4 @@
+#include "data/activities/gamerecords.h"
 #include "servers/tests/gametest.h"
 
 using server::Player;
@@ -122,7 +123,7 @@ TEST_F(HuntTest, NobodyIsFollowedFromChestToChest)
         Ask(who, "W.B", { { "d", "101|1.0|0|1.0||||0|0|0|2" } });
     };
     goThere("clara");
-    for (int32_t i = 0; i < 50; ++i) // anna can still open these chests, and new ones appear in their places
+    for (int32_t i = 0; i < User_chest::mostADay; ++i) // anna can still open these chests, and new ones appear in their places
         EXPECT_TRUE(take("clara", freeOnes().front()));
     goThere("dan");
 

@@ -49,9 +49,8 @@ bool HasTowerBox()
 /// Returns whether the player has found fewer chests in the chest hunt today than he may.
 bool HasChestLeft()
 {
-    constexpr int32_t chestsOfADay = 50;
     const auto& hunt = DataPort::chest->userChest;
-    return hunt && hunt->num < chestsOfADay;
+    return hunt && hunt->num < User_chest::mostADay;
 }
 
 const bool keys = CheckKey("copyAct", { .isKept = false }, [] { return IsRedBelow("copyAct/"); })

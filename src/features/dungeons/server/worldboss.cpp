@@ -36,7 +36,8 @@ constexpr int32_t helpsOfADay = 3, mostHelpers = 2, dayLength = 86400;
 //   invite              how often the player has helped somebody
 //   lastDay, lastTotal  the same damage on the day before, for the ranking of that day
 
-/// The texts are keys of texts that the client knows.
+/// The texts are keys of texts that the client knows. The `enemy` also stands in the stage `battleData`, and as the figure that
+/// worldboss.cpp and worldbossready.cpp of the screens show (`figures`).
 struct Boss {
     int32_t id, enemy;
     const char *name, *info, *awardShow, *battleData;

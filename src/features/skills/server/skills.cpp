@@ -16,14 +16,15 @@ namespace {
 using namespace heroskills;
 using server::Player;
 
-// `awakeLevel`: the level that an awakening skill needs to unlock the next one.
-constexpr int32_t firstPoints = 3, secondsForPoint = 360, awakeLevel = 3;
+constexpr int32_t firstPoints = 3, secondsForPoint = 360;
 constexpr int32_t highestByPoints = 20; // in levels; main heroes' skills can be raised further with gold
 
 // ---- Points ----
 
-/// Returns the greatest number of skill points that all ordinary heroes share. Clients show the same setting.
-int32_t MostPoints(const Player& player) { return values::IntIn(player.Record("baseInit"), "maxHeroSkill"); }
+/// Returns a setting that clients show, too (see data/player/server/settings.cpp).
+int32_t Setting(const Player& player, std::string_view name) { return values::IntIn(player.Record("baseInit"), name); }
+/// Returns the greatest number of skill points that all ordinary heroes share.
+int32_t MostPoints(const Player& player) { return Setting(player, "maxHeroSkill"); }
 
 /// Returns the skill points of the main heroes, who each have their own, in the order in which the player got the heroes.
 std::vector<int32_t> AllRolePoints(Player& player)
@@ -266,7 +267,7 @@ json::object Raise(Player& player, const json::object& params)
     LearntSkills::Career& group = learnt.Of(career->to_number<int64_t>());
     const size_t place = group.PlaceOf(id);
     const int32_t lv = group.levels[place];
-    if (kind == Kind::Awake && place > 0 && group.levels[place - 1] < awakeLevel)
+    if (kind == Kind::Awake && place > 0 && group.levels[place - 1] < Setting(player, "bskOpenLv"))
         throw server::Refusal({ "Raise the previous skill first.", "请先提升前置技能" });
     if ((lv < 1 && kind != Kind::Awake) || lv >= std::min<int64_t>(skill->maxlv, Number(hero, "lv")))
         throw server::Refusal({ "This skill can't be raised now.", "该技能现在无法升级" });
@@ -363,9 +364,6 @@ json::object Pour(Player& player, const json::object& params)
 
 /// Creates the skill points, the fuel for awakening skills and the spirit spring of a new player.
 const server::Share skills("skills", server::After { "heroes", "settings" }, [](Player& player) {
-    json::object& settings = player.Record("baseInit");
-    settings["bskOpenLv"] = std::to_string(awakeLevel);
-    settings["wh_max"] = "200"; // up to this amount, heroes get fuel for awakening skills
     json::object& user = player.Record("user");
     user["skillCount"] = MostPoints(player);
     user["skillCountET"] = 0;
@@ -393,7 +391,7 @@ int64_t NightsSince(Player& player)
 
 /// Runs each day: adds spirit for the spring, resets the day's purchases, and gives each hero some fuel (`wh`) for awakening skills.
 const server::Daily day("skills", server::After { "residents" }, [](Player& player) { // residents may gain a hero
-    const int64_t nights = NightsSince(player);
+    const int64_t nights = NightsSince(player), most = Setting(player, "wh_max");
     player.Record("user")["buySkillTime"] = 0;
     player.Give(fmt::format("reiki:{}", 150 * nights));
     for (json::value& hero : player.Rows("user_pet")) {
@@ -402,7 +400,7 @@ const server::Daily day("skills", server::After { "residents" }, [](Player& play
         json::object& row = hero.as_object();
         row["resetwhnum"] = 0;
         const int64_t fuel = Number(row, "wh");
-        row["wh"] = std::max(fuel, std::min<int64_t>(200, fuel + 5 * nights)); // a player who has more than 200 keeps them
+        row["wh"] = std::max(fuel, std::min<int64_t>(most, fuel + 5 * nights)); // a hero who has more keeps it
     }
 });
 

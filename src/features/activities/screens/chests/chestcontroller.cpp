@@ -33,8 +33,6 @@ namespace {
 
 Ref<GulfTreasureChestContorller> running;
 
-constexpr int32_t mostChests = 50; // chests that a player can open in a day; the server checks this, too
-
 /// After a victory over the chest's guards, the request to open the chest is sent. After a defeat nothing is sent, and the server frees the
 /// chest for others.
 const M::Battle::FightEndRequest guards(FightStartTypeEnum::Bay, [](M::Battle::FightEnd& end) {
@@ -107,7 +105,7 @@ void GulfTreasureChestContorller::ArriveChest(const Ref<GulfTreasureChest>& ches
     CancelOpenChest();
     if (!IsReached(*chest))
         return;
-    if (const auto own = DataPort::chest->userChest; own && own->num >= mostChests)
+    if (const auto own = DataPort::chest->userChest; own && own->num >= User_chest::mostADay)
         return TipPort::ViewSys(Language::Get(28010)); // "You have opened as many chests as you can today."
     if (chest->UserChestCommon()->status == 1) // another player fights for it
         return TipPort::ViewSys(Language::Get(28011)); // "Somebody is at this chest already."

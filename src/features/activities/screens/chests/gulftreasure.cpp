@@ -150,7 +150,7 @@ void GulfTreasure::refreshShowtime()
 void GulfTreasure::ShowChestsLeft()
 {
     const auto own = DataPort::chest->userChest;
-    openChestNumText->text = Language::Get(28009) + std::to_string(50 - (own ? own->num : 0)); // "Chests left: "
+    openChestNumText->text = Language::Get(28009) + std::to_string(User_chest::mostADay - (own ? own->num : 0)); // "Chests left: "
 }
 
 // ---- Effects ----
