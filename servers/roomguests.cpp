@@ -119,47 +119,49 @@ std::unique_ptr<RoomGuests::Guest> RoomGuests::Read(const json::object& call)
     guest->me.name = values::TextForm(call.at("name"));
     for (const auto& [key, value] : call.at("keys").as_object())
         guest->me.keys[key] = ValueOf(value);
-    for (const json::value& stop : call.at("stops").as_array())
-        FromJson(guest->stops.emplace_back(), stop);
+    const json::array& stops = call.at("stops").as_array();
+    FromJson(guest->home, stops.front());
+    if (stops.size() > 1)
+        FromJson(guest->fight.emplace(), stops.back());
     return guest;
 }
 
-// A resident goes one way for each team, which is either the team of a named room, or a caller's opponents. A new call for the same team
-// changes the way of a resident who is with players now, or who follows the team to its fight. Any other call sends the resident to the
-// first stop, and replaces the resident's ways for the same team or by the same caller on which no player is met now.
+/// Returns whether two residents are called for the same team: into the same room, or as opponents of the same caller, who have no such
+/// room.
+bool RoomGuests::AreForOneTeam(const Guest& one, const Guest& other)
+{
+    return one.home.room == other.home.room && (!one.home.room.empty() || one.caller == other.caller);
+}
+
+// A resident has one way for each team, and whoever is of the team may change it. A way on which the resident meets nobody now gives place
+// to the caller's next one.
 void RoomGuests::Send(const json::object& call)
 {
     std::unique_ptr<Guest> guest = Read(call);
-    RoomStop& first = guest->stops.front();
     // Opponents whom the caller has called before give way to the new team, whose places they would take.
     for (const auto& each : guests_)
-        if (const RoomStop& earlier = each->stops.front();
-            each->caller == guest->caller && earlier.room.empty() && first.room.empty() && earlier.team != first.team)
+        if (AreForOneTeam(*each, *guest) && each->home.team != guest->home.team)
             each->caller.clear();
-    const auto isForSameTeam = [&](const auto& each) {
-        return each->user == guest->user && each->stops.front().room == first.room
-            && (!first.room.empty() || each->caller == guest->caller);
-    };
-    const auto known = std::ranges::find_if(guests_, isForSameTeam);
-    if (known != guests_.end() && !first.room.empty()) {
-        if (!IsOfTeam(**known, guest->caller))
+    const auto isSameWay = [&guest](const auto& each) { return each->user == guest->user && AreForOneTeam(*each, *guest); };
+    if (const auto found = std::ranges::find_if(guests_, isSameWay); found != guests_.end()) {
+        Guest& known = **found;
+        if (!IsOfTeam(known, guest->caller))
             return;
+        known.caller = guest->caller;
         // A resident who was invited alone before doesn't come later because everybody is invited now.
-        first.hesitation = std::min(first.hesitation, (*known)->stops.front().hesitation);
+        guest->home.hesitation = std::min(guest->home.hesitation, known.home.hesitation);
+        // The caller may have left for a fight before this call arrived. Then the resident is about to follow, or has already done so.
+        const bool isFollowing = guest->fight && (known.isInRoom || known.isAtFight);
+        if (!known.company.empty() || isFollowing) {
+            known.home = std::move(guest->home);
+            known.fight = std::move(guest->fight);
+            known.isAtFight = known.isAtFight && known.fight;
+            return;
+        }
     }
-    // The caller may have left the room for a fight before this call arrived. Then the resident is about to follow, or has already done so.
-    const auto isFollowing = [&](const Guest& each) { return guest->stops.size() > 1 && (each.isInRoom || each.stop > 0); };
-    if (known != guests_.end() && (!(*known)->company.empty() || isFollowing(**known))) {
-        Guest& earlier = **known;
-        earlier.stops = std::move(guest->stops);
-        earlier.stop = std::min(earlier.stop, earlier.stops.size() - 1);
-        earlier.caller = guest->caller;
-        return;
-    }
-    const auto isReplaced = [&](const auto& each) {
-        return each->user == guest->user && each->company.empty() && (each->caller == guest->caller || isForSameTeam(each));
-    };
-    if (std::erase_if(guests_, isReplaced) > 0 || MayLook(guest->caller))
+    const auto isIdle
+        = [&guest](const auto& each) { return each->user == guest->user && each->caller == guest->caller && each->company.empty(); };
+    if (std::erase_if(guests_, isIdle) > 0 || MayLook(guest->caller))
         guests_.push_back(std::move(guest));
 }
 
@@ -181,7 +183,7 @@ bool RoomGuests::IsOfTeam(const Guest& guest, const std::string& caller) const
         return true;
     if (const auto seen = guest.met.find(caller); !guest.met.empty())
         return seen != guest.met.end() && now_ - seen->second < justNow;
-    const room::HallRoom* named = hall_.Find(guest.stops.front().room);
+    const room::HallRoom* named = hall_.Find(guest.home.room);
     return !named || named->Users().contains(caller);
 }
 
@@ -189,7 +191,8 @@ bool RoomGuests::IsOfTeam(const Guest& guest, const std::string& caller) const
 /// of a fight.
 void RoomGuests::Meet(Guest& guest, const std::string& user) const
 {
-    if (guest.stop == 0 || guest.met.contains(user))
+    const bool isWithTeam = !guest.Stop().room.empty(); // the room of a fight is found by its filter, and not by its name
+    if (isWithTeam || guest.met.contains(user))
         guest.met[user] = now_;
 }
 
@@ -221,18 +224,18 @@ bool RoomGuests::Update(Guest& guest)
     return true;
 }
 
-/// Leaves the room and goes to the next stop, or after the last one back to the first.
+/// Leaves the room, and goes to the fight or back from there.
 void RoomGuests::MoveOn(Guest& guest)
 {
     guest.Leave();
-    guest.stop = (guest.stop + 1) % guest.stops.size();
+    guest.isAtFight = guest.fight && !guest.isAtFight;
     guest.since = guest.fitsSince = -1;
 }
 
 /// Returns the request to join the room of the resident's present stop.
 room::message::Join RoomGuests::Wish(const Guest& guest)
 {
-    const RoomStop& stop = guest.stops[guest.stop];
+    const RoomStop& stop = guest.Stop();
     room::message::Join join;
     join.how = stop.room.empty() ? room::message::How::Any : room::message::How::Join;
     join.room.name = stop.room;
@@ -252,7 +255,7 @@ bool RoomGuests::Look(Guest& guest) const
     if (now_ < guest.nextTry)
         return true;
     guest.nextTry = now_ + pause;
-    const RoomStop& stop = guest.stops[guest.stop];
+    const RoomStop& stop = guest.Stop();
     const room::message::Join join = Wish(guest);
     const room::HallRoom* named = hall_.Find(stop.room);
     // A caller may name any room. Residents enter only rooms with somebody whom they know, or else they would fill rooms that are waiting
@@ -264,11 +267,10 @@ bool RoomGuests::Look(Guest& guest) const
         guest.fitsSince = -1;
         if (now_ - guest.since <= stop.patience)
             return true;
-        // A resident who can't enter a later room goes back to the first one, where the team gathers, and gives up only there.
-        const bool isFirst = guest.stop == 0;
-        MoveOn(guest);
-        guest.stop = 0;
-        return !isFirst;
+        if (!guest.isAtFight)
+            return false;
+        MoveOn(guest); // back to where the team gathers
+        return true;
     }
     if (guest.fitsSince < 0)
         guest.fitsSince = now_;
@@ -305,7 +307,7 @@ void RoomGuests::Take(Guest& guest, const room::message::Joined& joined) const
     guest.me.number = joined.me;
     for (const room::Player& member : joined.members)
         Greet(guest, member);
-    const std::string& host = guest.stops[guest.stop].host;
+    const std::string& host = guest.Stop().host;
     // true in a room without the player whom the resident should meet
     guest.isMisled = !host.empty() && std::ranges::find(joined.members, host, &room::Player::user) == joined.members.end();
 }
@@ -329,7 +331,7 @@ void RoomGuests::Take(Guest& guest, const room::message::MemberLeft& left)
         return;
     if (left.comesBack)
         guest.away.insert(left.member);
-    if (!left.comesBack && !guest.isFighting && member->second == guest.stops[guest.stop].host)
+    if (!left.comesBack && !guest.isFighting && member->second == guest.Stop().host)
         guest.company.clear(); // the host has left without a battle, so the others can't keep the resident there
     else
         guest.company.erase(member);

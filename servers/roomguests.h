@@ -20,11 +20,11 @@ struct RoomStop {
 /// Returns the name of the lobby where the teams of a guild gather for the guild war.
 std::string LobbyOfGuild(int64_t guild);
 
-/// Sends a resident into a room, as if their client looked for it. Once no player is left there, the resident goes to the next stop, and
-/// after the last one back to the first. Later calls with the same first room change the way of a resident who has come, if the caller is
-/// in a room with the resident or has just left it. One resident can be in several rooms at a time, so nobody can keep them from others. If
-/// the first stop has no room's name, residents whom the caller has sent that way with another team no longer look for a room. Does nothing
-/// for players who aren't residents.
+/// Sends a resident into a room, as if their client looked for it. `stops` is the room where the resident's team gathers, or the one of its
+/// fight, or both in this order; then the resident goes from one to the other once no player is left there. Later calls with the same first
+/// room change the way of a resident who has come, if the caller is in a room with the resident or has just left it. One resident can be in
+/// several rooms at a time, so nobody can keep them from others. If the first stop has no room's name, residents whom the caller has sent
+/// that way with another team no longer look for a room. Does nothing for players who aren't residents.
 void GoToRoom(Player& resident, const Player& caller, const std::vector<RoomStop>& stops);
 
 /// Called when a player has invited all these players at once: sends the two residents among them whose level is nearest to the caller's
@@ -60,13 +60,16 @@ private:
     struct Guest : Visit {
         /// Leaves the room by closing the connection.
         void Leave() { static_cast<Visit&>(*this) = {}; }
+        /// Returns the room that the resident looks for or is in.
+        const RoomStop& Stop() const { return isAtFight ? *fight : home; }
 
         std::string user;
         std::string caller; // empty once the caller has called other opponents; then the resident enters no further room
         room::Player me;
-        std::vector<RoomStop> stops;
-        size_t stop = 0;
-        // who has been in the first stop's room with the resident, and when they were last in a room together
+        RoomStop home; // the room where the resident's team gathers; opponents, who have none, go straight to the one of the fight
+        std::optional<RoomStop> fight; // the room to which the resident follows the team
+        bool isAtFight = false; // whether the resident looks for the room of `fight`, or is in it
+        // who has been in the team's room with the resident, and when they were last in a room together
         std::map<std::string, double> met;
         bool isRemoved = false; // from a room, by its leader
         /// Times in seconds: when the search for the present stop's room began, since when a fitting one has existed, and when to look
@@ -75,6 +78,7 @@ private:
     };
 
     static std::unique_ptr<Guest> Read(const json::object& call);
+    static bool AreForOneTeam(const Guest& one, const Guest& other);
     bool MayLook(std::string_view caller) const;
     void Meet(Guest& guest, const std::string& user) const;
     bool IsOfTeam(const Guest& guest, const std::string& caller) const;

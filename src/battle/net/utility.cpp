@@ -8,9 +8,15 @@
 
 namespace {
 
-/// How often the room's master has waited for a member in vain.
+/// How often this machine, as the room's master, has waited for a member in vain. Several such waits come before a battle.
 struct Lateness {
-    bool HoldsUp() const { return times > 1 || (times == 1 && !hasAnswered); }
+    /// Returns for how many seconds it waits for the member now: 10 at most after a wait in vain, until the member has been in time
+    /// once, and always after two.
+    float Patience(float waitTime) const
+    {
+        const bool holdsUp = times > 1 || (times == 1 && !hasAnswered);
+        return holdsUp ? std::min(10.f, waitTime) : waitTime;
+    }
 
     int32_t times = 0;
     bool hasAnswered = false; // true: the member has set a flag since then
@@ -29,6 +35,14 @@ bool IsSet(const room::Player& player, const std::string& key, bool unset)
 {
     const room::Value* value = player.keys.Find(key);
     return value && *value != room::Value(unset);
+}
+
+/// Returns whether the player has the flag, or is a robot, who needs none.
+bool IsReady(const Ptr<room::Player>& player, const std::string& key, bool notReady)
+{
+    // offline, the loading screen simulates the progress of robots
+    const bool seemsToLoad = TheRooms().IsOffline() && key == ConstUtility::NETPLAYERISINITREADY;
+    return IsSet(*player, key, notReady) || (M_Utility::IsRobot(player) && !seemsToLoad);
 }
 
 }
@@ -91,11 +105,8 @@ void M_Utility::SetNetPlayerProperties(const Ptr<room::Player>& player, const ro
 
 void M_Utility::SetNetRoomProperties(const room::Keys& keys) { TheRooms().SetRoom(keys); }
 
-// Several such waits come before a battle. For a player who was late in one, the master waits only 10 seconds in the next, until he has
-// been in time once. For a player who was late twice, it never waits longer than that.
 Routine M_Utility::WaitWhileRoomnetPlayer(std::string key, bool ready, bool notReady, float waitTime)
 {
-    constexpr float secondTime = 10;
     const bool isBattle = IsLedByServer();
     if (!IsOwnServer()) // a battle server sets its flag at the end, as a signal to all others
         SetNetPlayerProperties({ { key, ready } });
@@ -107,42 +118,32 @@ Routine M_Utility::WaitWhileRoomnetPlayer(std::string key, bool ready, bool notR
         co_return;
     }
     const double since = TheRooms().Time();
-    std::set<int32_t> finished;
     const std::string room = TheRooms().IsInRoom() ? TheRooms().Current()->name : "";
     std::erase_if(latenesses, [&room](const auto& known) { return known.first.first != room; });
-    while (true) {
-        bool isWaiting = false;
-        const double now = TheRooms().Time();
-        if (isBattle && !IsLedByServer())
-            co_return;
-        for (const Ptr<room::Player>& player : std::vector(TheRooms().Members())) {
-            if (player->isMe || finished.contains(player->number))
-                continue;
-            Lateness& late = latenesses[{ room, player->number }];
-            // offline, the loading screen simulates the progress of robots
-            const bool seemsToLoad = TheRooms().IsOffline() && key == ConstUtility::NETPLAYERISINITREADY;
-            if ((IsRobot(player) && !seemsToLoad) || IsSet(*player, key, notReady)) {
-                finished.insert(player->number);
-                late.hasAnswered = true;
-                continue;
-            }
-            const float patience = IsServer() && late.HoldsUp() ? std::min(secondTime, waitTime) : waitTime;
-            const bool isLate = now - since > patience;
-            isWaiting = true; // also waits for one more frame when it gives up on a player
-            if (!player->isAway && !isLate)
-                continue;
-            finished.insert(player->number);
-            spdlog::info("no longer waiting for player {} ({})", player->number, player->name);
-            if (!IsServer())
-                continue;
-            if (isLate)
-                late = { late.times + 1 };
-            SetNetPlayerProperties(player, { { key, ready } });
+    std::set<int32_t> done; // members who have been ready once, or on whom this machine has given up
+    const auto isAwaited = [&](const Ptr<room::Player>& player) {
+        if (player->isMe || done.contains(player->number))
+            return false;
+        Lateness& late = latenesses[{ room, player->number }];
+        if (IsReady(player, key, notReady)) {
+            late.hasAnswered = true;
+            done.insert(player->number);
+            return false;
         }
-        if (!isWaiting)
-            break;
+        const bool isLate = TheRooms().Time() - since > (IsServer() ? late.Patience(waitTime) : waitTime);
+        if (isLate && IsServer())
+            late = { late.times + 1 };
+        if (isLate || player->isAway) {
+            spdlog::info("no longer waiting for player {} ({})", player->number, player->name);
+            done.insert(player->number);
+            if (IsServer())
+                SetNetPlayerProperties(player, { { key, ready } });
+        }
+        return true;
+    };
+    // Looks at all in each frame, and not at one after the other: meanwhile, somebody may take back the flag, or be away and return.
+    while ((!isBattle || IsLedByServer()) && std::ranges::count_if(std::vector(TheRooms().Members()), isAwaited) > 0)
         co_await NextFrame();
-    }
     if (IsOwnServer())
         SetNetPlayerProperties({ { key, ready } });
 }

@@ -110,7 +110,7 @@ void HallRoom::Enter(Guest& guest, const message::Join& join, bool isNew)
     Seat* seat = FindUser(guest.user);
     const bool returns = join.returns && seat;
     if (returns)
-        Confirm(*seat, join.heard);
+        seat->unheard.Confirm(join.heard);
     if (!seat) {
         seat = &seats_.emplace_back();
         seat->member.number = ++lastNumber_;
@@ -176,9 +176,9 @@ void HallRoom::ForgetLeaders()
     hadServer_ = true;
     serverCame_ = now_;
     owners_.clear();
-    Forget([](const Kept&) { return true; });
+    kept_ = {};
     for (Seat& seat : seats_)
-        Confirm(seat, UINT32_MAX); // the calls from before are not sent again
+        seat.unheard.Confirm(UINT32_MAX); // the calls from before are not sent again
 }
 
 /// Sends the room's state to a member who enters. Returning members only get the lasting messages that they have missed, others get all
@@ -186,20 +186,18 @@ void HallRoom::ForgetLeaders()
 void HallRoom::Welcome(Seat& seat, bool isNew, bool returns)
 {
     Guest& guest = *seat.guest;
-    if (!returns) {
-        Confirm(seat, UINT32_MAX); // forgets all messages for this member
-        seat.heard = 0;
-    }
-    message::Joined joined { room_, {}, guest.number, isNew, seat.heard };
+    if (!returns)
+        seat.unheard = {};
+    message::Joined joined { room_, {}, guest.number, isNew, seat.unheard.Heard() };
     for (const Seat& each : seats_)
         joined.members.push_back(each.member);
     guest.Tell(joined);
     for (const auto& [view, member] : owners_)
         guest.Tell(message::GiveView { view, member });
     if (returns)
-        std::ranges::for_each(seat.unheard, [&guest](const std::string& message) { guest.Send(message); });
+        std::ranges::for_each(seat.unheard.All(), [&guest](const std::string& message) { guest.Send(message); });
     else
-        std::ranges::for_each(kept_, [&seat](const Kept& kept) { TellForGood(seat, kept.message); });
+        std::ranges::for_each(kept_.All(), [&seat](const auto& kept) { TellForGood(seat, kept.message); });
 }
 
 /// Sends a lasting message and keeps it until the member confirms it. If the connection was lost, the member gets it on returning.
@@ -207,10 +205,8 @@ void HallRoom::TellForGood(Seat& seat, const std::string& message)
 {
     if (seat.guest)
         seat.guest->Send(message);
-    if (seat.guest && seat.guest->isLocal)
-        return;
-    seat.unheard.push_back(message);
-    seat.unheardBytes += message.size();
+    if (!seat.guest || !seat.guest->isLocal)
+        seat.unheard.Add(message);
 }
 
 /// Sends a lasting message to all members, including those who are away.
@@ -219,16 +215,6 @@ void HallRoom::TellAllForGood(const std::string& message, const Guest* except)
     for (Seat& seat : seats_) {
         if (!except || seat.guest != except)
             TellForGood(seat, message);
-    }
-}
-
-/// Forgets the lasting messages that a member has received. `heard` is their number since the member entered.
-void HallRoom::Confirm(Seat& seat, uint32_t heard)
-{
-    while (!seat.unheard.empty() && seat.heard < heard) {
-        seat.unheardBytes -= seat.unheard.front().size();
-        seat.unheard.pop_front();
-        ++seat.heard;
     }
 }
 
@@ -292,7 +278,7 @@ void HallRoom::Drop(int32_t number)
     std::erase_if(owners_, [&](const auto& owned) { return owned.second == number; });
     std::erase_if(expected_, [&](const auto& expected) { return expected.second.by == number; });
     if (room_.options.forgetsLeavers)
-        Forget([&](const Kept& kept) { return kept.sender == number; });
+        kept_.Remove([&](const auto& kept) { return kept.sender == number; });
 }
 
 /// Returns whether leaving now is desertion. It isn't if the battle server has failed, the battle is decided, or no other player is there.
@@ -322,7 +308,7 @@ void HallRoom::Update(double now)
     now_ = now;
     const auto isLost = [&](const Seat& seat) {
         const int32_t kept = seat.hasSetOut ? room_.options.keepsEmpty : room_.options.keepsAway;
-        return !seat.guest && (now - seat.awaySince > kept / 1000.0 || seat.unheardBytes > MostUnheard);
+        return !seat.guest && (now - seat.awaySince > kept / 1000.0 || seat.unheard.AreTooMany());
     };
     for (auto lost = std::ranges::find_if(seats_, isLost); lost != seats_.end(); lost = std::ranges::find_if(seats_, isLost))
         Remove(lost->member.number);
@@ -533,7 +519,8 @@ void HallRoom::Take(Guest& from, message::Call message)
     message.member = from.number;
     // Only a buffered call reaches members who are away or enter later. One that isn't stored for the latter still reaches the former,
     // unless a player leads the room: a cheat could have any amount kept for them.
-    message.isBuffered = message.isBuffered && (Keep({ from.number, message.view, Pack(message) }) || !IsLedByPlayer());
+    message.isBuffered = message.isBuffered
+        && (kept_.Add({ from.number, message.view, Pack(message) }, IsMaster(from), IsLedByPlayer()) || !IsLedByPlayer());
     if (!message.isBuffered && !isForOne)
         return TellAll(message, except);
     const std::string packed = Pack(message);
@@ -568,7 +555,7 @@ void HallRoom::Take(Guest& from, const message::GiveView& message)
     if (!Allow(MayMake(from)) || !Find(message.member))
         return;
     owners_[message.view] = message.member;
-    if (owners_.size() > (from.user == BattleServerUser ? MostKept : MostKeptOfMember))
+    if (owners_.size() > (from.user == BattleServerUser ? KeptMessages::Most : KeptMessages::MostOfMember))
         throw Overstepped("too many objects are given away"); // limited, because each new member is sent the whole list
     TellAll(message);
 }
@@ -584,7 +571,8 @@ void HallRoom::Take(Guest& from, const message::Make& message)
     if (!Allow(MayMake(from)))
         return;
     const std::string packed = Pack(message);
-    Keep({ 0, message.view, packed }); // sender 0: the object belongs to the room, so it stays when its creator leaves
+    // the object belongs to the room, so it stays when its creator leaves
+    kept_.Add({ .sender = 0, .view = message.view, .message = packed }, /*isMasters=*/true, /*isWaiting=*/false);
     TellAllForGood(packed, &from);
 }
 
@@ -592,7 +580,7 @@ void HallRoom::Take(Guest& from, const message::Unmake& message)
 {
     if (!Allow(MayMake(from)))
         return;
-    Forget([&](const Kept& kept) { return kept.view >= message.view && kept.view < message.view + message.views; });
+    kept_.Remove([&](const auto& kept) { return kept.view >= message.view && kept.view < message.view + message.views; });
     TellAllForGood(Pack(message), &from);
 }
 
@@ -626,39 +614,6 @@ int32_t HallRoom::OwnerOf(int32_t view)
     const auto given = owners_.find(view);
     const int32_t owner = given == owners_.end() ? view / ViewsPerMember : given->second;
     return owner != 0 && Find(owner) ? owner : room_.master;
-}
-
-/// Stores a lasting message for members who enter later, and returns whether the room had space for it. A player who exceeds the limit for
-/// one member is cut off. Battle servers have no such limit, because their players cause what they send.
-bool HallRoom::Keep(Kept kept)
-{
-    const size_t size = kept.message.size();
-    const bool leads = kept.sender == 0 || kept.sender == room_.master, isWaiting = IsLedByPlayer();
-    if (!leads || isWaiting) {
-        size_t count = 1, bytes = size;
-        for (const Kept& other : kept_) {
-            if (other.sender == kept.sender)
-                ++count, bytes += other.message.size();
-        }
-        if (count > MostKeptOfMember || bytes > MostKeptBytesOfMember)
-            throw Overstepped("too many buffered calls");
-    }
-    // The whole room has a limit, too, because a member who enters again gets a new number, and so a new limit.
-    const size_t most = isWaiting ? MostKeptBytesOfWaiting * (leads ? 2 : 1) : MostKeptBytes;
-    if (kept_.size() >= MostKept || keptBytes_ + size > most)
-        return false;
-    keptBytes_ += size;
-    kept_.push_back(std::move(kept));
-    return true;
-}
-
-/// Deletes some of the messages that are stored for new members.
-void HallRoom::Forget(const std::function<bool(const Kept&)>& which)
-{
-    std::erase_if(kept_, which);
-    keptBytes_ = 0;
-    for (const Kept& kept : kept_)
-        keptBytes_ += kept.message.size();
 }
 
 /// Makes a member the master.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/budget.h"
+#include "platform/room/lasting.h"
 #include "platform/room/line.h"
 #include "platform/room/messages.h"
 
@@ -79,16 +80,10 @@ struct Overstepped : std::runtime_error {
 /// One room of a hall. It forwards the messages that its members may send, and drops all others.
 class HallRoom {
 public:
-    static constexpr size_t MostMembers = 16, MostKept = 20000, MostKeptBytes = 2 << 20;
-    static constexpr size_t MostKeptOfMember = 1000, MostKeptBytesOfMember = 64 << 10; // for a member who isn't the master
-    static constexpr size_t MostUnheard = 4 << 20; // bytes that one member hasn't confirmed yet
+    static constexpr size_t MostMembers = 16;
     static constexpr int32_t LongestKept = 300'000; // the longest time, in milliseconds, for which places or an empty room are kept
     static constexpr double LongestExpected = 20; // seconds for which a place is kept for a player who hasn't been here yet
     static constexpr size_t MostRoomKeys = 8 << 10, MostMemberKeys = 2 << 10; // in bytes; battles need an eighth of that
-    /// How many bytes of calls the members may have stored together while the room waits for its battle server. A new member is sent all of
-    /// them, and may pass through many rooms of cheats while searching. So the limit is low enough for the bandwidth to recover between two
-    /// rooms. The master has as much again, so that the others can't use it up.
-    static constexpr size_t MostKeptBytesOfWaiting = 4 << 10;
     static constexpr size_t MostKeys = 250; // for the room, and for each member; battles need less than a hundred
     // how many keys, and how many bytes of them, the lobby's room list shows
     static constexpr size_t MostListed = 16, MostListedKeys = 1 << 10;
@@ -131,11 +126,10 @@ public:
     /// Called when a disconnected member has entered another room. The member's place isn't kept any longer, unless the whole team has left
     /// this room to look for a match.
     void GiveUp(const std::string& user, bool looksForMatch);
-    /// Called when a member has confirmed the receipt of `heard` lasting messages. These are kept for members who lose their connection,
-    /// see TellForGood.
-    void Confirm(const Guest& guest, uint32_t heard) { Confirm(*Find(guest.number), heard); }
+    /// Called when a member has confirmed the receipt of `heard` lasting messages.
+    void Confirm(const Guest& guest, uint32_t heard) { Find(guest.number)->unheard.Confirm(heard); }
     /// Returns whether a member has too many unconfirmed messages.
-    bool IsBehind(const Guest& guest) { return Find(guest.number)->unheardBytes > MostUnheard; }
+    bool IsBehind(const Guest& guest) { return Find(guest.number)->unheard.AreTooMany(); }
     /// Removes members who were away for too long, and decides who leads the team and the room.
     void Update(double now);
     bool IsOver() const;
@@ -209,9 +203,7 @@ private:
         bool isSentAway = false; // was removed by the master, see Drop
         bool hasSetOut = false; // left to look for a match with the team
         Desertion desertion = Desertion::None; // recorded when the member leaves; it counts only if the member doesn't come back
-        std::deque<std::string> unheard; // lasting messages that the member hasn't confirmed yet, see TellForGood
-        size_t unheardBytes = 0;
-        uint32_t heard = 0; // number of lasting messages that the member has confirmed
+        UnheardMessages unheard;
         std::set<std::string> fixed; // keys that the battle server has set for the member, such as the side
         Keys known; // see Identity
     };
@@ -221,12 +213,6 @@ private:
     };
     struct SentAway {
         double until = 0, pause = 1; // end and length of the time for which the user can't enter, in seconds
-    };
-    /// A remote call or a created object that is also sent to members who enter later.
-    struct Kept {
-        int32_t sender;
-        int32_t view;
-        std::string message;
     };
 
     /// Called when something has changed that the lobby's room list shows.
@@ -238,7 +224,6 @@ private:
     template <class Message> void TellAll(const Message& message, const Guest* except = nullptr);
     static void TellForGood(Seat& seat, const std::string& message);
     void TellAllForGood(const std::string& message, const Guest* except);
-    static void Confirm(Seat& seat, uint32_t heard);
     bool Allow(bool isAllowed) { return isAllowed || (++forbidden, false); }
     bool IsMaster(const Guest& guest) const { return guest.number == room_.master; }
     /// Returns whether this is a room in which a team gathers before it looks for a match. Such rooms are in a lobby with a room list.
@@ -258,8 +243,6 @@ private:
     void Drop(int32_t number);
     Desertion DesertionOf(const Seat& leaver) const;
     int32_t OwnerOf(int32_t view);
-    bool Keep(Kept kept);
-    void Forget(const std::function<bool(const Kept&)>& which);
     int32_t Heir() const;
     void Lead(int32_t number);
     void ForgetLeaders();
@@ -283,8 +266,7 @@ private:
     bool hadServer_ = false; // a battle server has been the master
     double serverCame_ = 0; // when the battle server entered
     std::vector<std::pair<std::string, Desertion>> deserters_;
-    std::vector<Kept> kept_; // calls and objects that members are sent when they enter
-    size_t keptBytes_ = 0;
+    KeptMessages kept_;
     std::map<int32_t, int32_t> owners_; // new owners of views that were given away, by view
     int32_t lastNumber_ = 0;
     double now_;

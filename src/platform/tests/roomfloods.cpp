@@ -82,7 +82,7 @@ TEST_F(RoomsTest, ABattleGoesOnHoweverMuchIsTold)
     Join(player);
     Join(judge);
     constexpr size_t each = 200'000;
-    for (size_t told = 0; told <= room::HallRoom::MostKeptBytes; told += each) {
+    for (size_t told = 0; told <= room::KeptMessages::MostBytes; told += each) {
         judge.View().Call(To(To::Others).Buffered(), "Hurt", std::string(each, 'x'));
         Pass(1);
     }
@@ -491,7 +491,7 @@ TEST(Hall, KeepsNothingForTheAbsentThatNobodyElseWouldGet)
         bytes += heard->size();
     EXPECT_TRUE(talker->IsOpen());
     EXPECT_GT(bytes, 6000u) << "there is more room for whoever leads than for the others";
-    EXPECT_LT(bytes, 3 * room::HallRoom::MostKeptBytesOfWaiting);
+    EXPECT_LT(bytes, 3 * room::KeptMessages::MostBytesOfWaiting);
 }
 
 /// The room lists are long because of the cheats. All players together are sent so much that the bandwidth runs short.

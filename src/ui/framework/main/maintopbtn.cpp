@@ -14,7 +14,7 @@
 
 #include <fmt/format.h>
 
-DESCRIBE(MainTopBtn, txtTitle, btnHelp, OnClickBack, OnClickHelp, onClickCity, ChooseTabs, ScrollLists)
+DESCRIBE(MainTopBtn, txtTitle, btnHelp, OnClickBack, OnClickHelp, onClickCity)
 
 namespace {
 
@@ -97,6 +97,54 @@ void NoteState(TopVO& entry)
     entry.data = screen ? screen->LeftWith() : Any();
     entry.tabs = TabsOf(*entry.view);
     entry.lists = ListsOf(*entry.view);
+}
+
+/// Selects the tabs that were selected when the player left a screen.
+void PressTabs(GameObject& view, const std::map<std::string, int32_t>& left)
+{
+    constexpr int32_t deepest = 3; // a page may contain tabs, which exist only while it is visible
+    for (int32_t depth = 0; depth < deepest; ++depth)
+        for (const Ref<TabController>& tabs : view.FindAll<TabController>())
+            if (const auto chosen = left.find(PathOf(*tabs->object, view)); chosen != left.end() && tabs->Chosen() != chosen->second)
+                tabs->Press(chosen->second);
+}
+
+/// Scrolls the lists of a screen to their old positions, and removes those from `left` that have reached them. Returns whether any list has
+/// rows.
+bool ScrollLists(GameObject& view, std::map<std::string, float>& left)
+{
+    constexpr int32_t rounds = 4; // some lists know their length only after scrolling
+    bool hasRows = false;
+    for (int32_t round = 0; round < rounds && !left.empty(); ++round) {
+        view.world.Find<Ui>()->LayOut(); // rows may just have been added
+        for (const auto& list : view.FindAll<ScrollView>()) {
+            const auto offset = left.find(PathOf(*list->object, view));
+            if (offset == left.end() || list->Longest() == 0)
+                continue;
+            hasRows = true;
+            list->Offset(std::min(offset->second, list->Longest()));
+            if (list->Offset() == offset->second)
+                left.erase(offset);
+        }
+    }
+    return hasRows;
+}
+
+/// Gives a screen that opens again its tabs and the positions of its lists. The tabs are selected in the first frame after its components
+/// have started, since some select a tab by themselves then. The screen isn't visible before.
+Routine Restore(Ref<GameObject> view, TopVO left)
+{
+    do
+        co_await NextFrame();
+    while (view && !view->ActiveInScene());
+    co_await NextFrame();
+    if (view)
+        PressTabs(*view, left.tabs);
+    // Many lists wait for a reply of the server. It should be there after two seconds, and once there are rows, little changes.
+    const Clock& clock = TheWorld().clock;
+    for (double due = clock.RealNow() + 2; view && !left.lists.empty() && clock.RealNow() < due; co_await NextFrame())
+        if (ScrollLists(*view, left.lists))
+            due = std::min(due, clock.RealNow() + 0.2);
 }
 
 auto Find(std::string_view name)
@@ -221,56 +269,12 @@ void MainTopBtn::RemoveViewHistory(MainTopBackVO vo)
 /// Opens a screen again, with the tabs and the positions of lists that it had when the player left it. Returns whether it opens.
 bool MainTopBtn::Reopen(const TopVO& entry)
 {
-    reopened_ = entry;
-    hasStarted_ = false;
-    const auto choose = [self = Ref<MainTopBtn>(*this)](const Ref<GameObject>& view) {
-        if (!self || !view)
-            return;
-        self->reopened_.view = view;
-        self->Later(0, "ChooseTabs");
+    restoring_.Stop();
+    const auto restore = [self = Ref<MainTopBtn>(*this), entry](const Ref<GameObject>& view) {
+        if (self && view)
+            self->restoring_ = self->world.routines.Start(Restore(view, entry));
     };
-    return MainController::Reopen(entry.viewName, { .parent = entry.contParent, .data = entry.data, .callBack = choose });
-}
-
-/// Selects the tabs that were selected when the player left this page. That happens in the first frame after its components have started,
-/// since some select a tab by themselves then. The page isn't visible before.
-void MainTopBtn::ChooseTabs()
-{
-    if (reopened_.view && (!reopened_.view->ActiveInScene() || !std::exchange(hasStarted_, true)))
-        return Later(0, "ChooseTabs");
-    const TopVO entry = std::exchange(reopened_, {});
-    constexpr int32_t deepest = 3; // a page may contain tabs, which exist only while it is visible
-    for (int32_t depth = 0; depth < deepest && entry.view; ++depth)
-        for (const Ref<TabController>& tabs : entry.view->FindAll<TabController>())
-            if (const auto chosen = entry.tabs.find(PathOf(*tabs->object, *entry.view));
-                chosen != entry.tabs.end() && tabs->Chosen() != chosen->second)
-                tabs->Press(chosen->second);
-    filled_ = entry;
-    patience_ = world.clock.RealNow() + 2; // by then, the reply with the rows of a list should be there
-    ScrollLists();
-}
-
-/// Scrolls the lists of a reopened screen to their old positions. Many lists wait for a reply of the server, so this is tried in each
-/// frame, but not much longer once there are rows.
-void MainTopBtn::ScrollLists()
-{
-    constexpr double soon = 0.2;
-    constexpr int32_t rounds = 4; // some lists know their length only after scrolling
-    const Ref<Ui> ui = world.Find<Ui>();
-    for (int32_t round = 0; round < rounds && filled_.view && !filled_.lists.empty(); ++round) {
-        ui->LayOut(); // rows may just have been added
-        for (const auto& list : filled_.view->FindAll<ScrollView>()) {
-            const auto left = filled_.lists.find(PathOf(*list->object, *filled_.view));
-            if (left == filled_.lists.end() || list->Longest() == 0)
-                continue;
-            list->Offset(std::min(left->second, list->Longest()));
-            patience_ = std::min(patience_, world.clock.RealNow() + soon);
-            if (list->Offset() == left->second)
-                filled_.lists.erase(left);
-        }
-    }
-    if (filled_.view && !filled_.lists.empty() && world.clock.RealNow() < patience_)
-        Later(0, "ScrollLists");
+    return MainController::Reopen(entry.viewName, { .parent = entry.contParent, .data = entry.data, .callBack = restore });
 }
 
 // ---- Handlers of the buttons ----

@@ -65,17 +65,12 @@ private:
     void GoBackFrom(size_t index);
     void OnClickCityAfter();
     bool Reopen(const TopVO& entry);
-    void ChooseTabs();
-    void ScrollLists();
     void setHelpBtn(const Ptr<TopVO>& entry);
     void setTitle(const std::string& title);
     void ShowTop(std::string_view besides = "");
 
     Ref<Label> txtTitle;
     Ref<Button> btnHelp;
-    TopVO reopened_; // a reopened screen whose tabs must still be restored
-    TopVO filled_; // a reopened screen whose lists must still be scrolled
-    bool hasStarted_ = false; // the components of the reopened screen have started
-    double patience_ = 0; // until when its lists are scrolled, in seconds of real time
+    RoutineHandle restoring_; // restores the state of the screen that was opened again last
     bool isGoingHome_ = false;
 };
