@@ -108,6 +108,7 @@ int32_t SiegeController::Choose(const Character& attacker) const
             continue;
         const vec3 toPlace = pointList_[i].place->transform->WorldPosition() - own;
         const float sine = glm::length(glm::cross(vectors::Direction(toPlace), vectors::Direction(toCentre)));
+        // The distance to the centre is squared in the second test, too, so that places behind the fighter are easier to reach from afar.
         if (Squared(toPlace) < Squared(toCentre) || Squared(toCentre) * sine > m_BodyRadius)
             candidates.push_back({ Squared(toPlace), int32_t(i) });
     }

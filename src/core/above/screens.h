@@ -27,7 +27,7 @@ public:
     virtual bool Open(const std::string& /*view*/, Any /*data*/ = {}) { return false; }
     /// Does the same without that delay, for screens that open by themselves.
     virtual bool OpenAtOnce(const std::string& /*view*/, Any /*data*/ = {}) { return false; }
-    /// Opens a screen as soon as the player has nothing but the town before them, after those that wait already.
+    /// Adds a screen to the queue of those that open by themselves after the player's arrival in town, one after the other.
     virtual void OpenWhenFree(const std::string& /*view*/) { }
 
     /// Whether a screen exists. It may still be hidden, or be about to close.

@@ -40,7 +40,8 @@ public:
     static Property maidProperty() { return {}; }
     static void UpdatePerminentProperty() { }
 
-    /// Sums up a reward text: gold, gifts, boxes, and the third entry if there are exactly three.
+    /// Sums up a reward text: gold, gifts, the number of boxes, and the third entry if there are exactly three. "a|b|c" stands for three
+    /// boxes, and a third entry without "|" for one.
     std::array<std::string, 4> getAward(std::string_view award) const;
 
     const std::vector<Ptr<User_maidSnatchLog>>& GetDataAllLog() const { return queueLog.All(); }

@@ -30,7 +30,8 @@ public:
     /// Sent when an offer has appeared that wasn't announced in this login.
     Signal<> OnNewChargeCallBack;
     Signal<int32_t> OnEndTimeNew;
-    /// When the offers end, in server seconds. Then, the client asks for new ones. -1: not known yet; 9'999'999: never.
+    /// When the next offers begin, in server seconds. If there are none at present, the client asks for them then. -1: not known yet;
+    /// 9'999'999: never. Each offer has an end of its own.
     int32_t endTime = -1;
 
 private:

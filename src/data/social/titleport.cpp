@@ -131,8 +131,8 @@ Ptr<User_title> Port_Title::GetUserTitleByTitleID(int32_t id) const
 
 namespace {
 
-/// The genre of the special titles. They form one chain, of which only the highest earned title counts.
-constexpr int32_t SpecialGenre = 1002;
+/// The genre of those special titles (type 1) that form a chain. Of these, only the highest earned title counts.
+constexpr int32_t ChainGenre = 1002;
 
 void SortHighestFirst(Port_Title::Titles& titles)
 {
@@ -176,7 +176,7 @@ Port_Title::Titles Port_Title::GetAddPropListUserTitle(const Titles& titles, int
 
 Ptr<User_title> Port_Title::Find1002PropertyTitle(const Titles& titles)
 {
-    Titles chain = Where(WithRow(titles), [](const User_title& title) { return title.baseTitle()->genre == SpecialGenre; });
+    Titles chain = Where(WithRow(titles), [](const User_title& title) { return title.baseTitle()->genre == ChainGenre; });
     SortHighestFirst(chain);
     return First(chain, [](const User_title& title) { return title.IsOwned(); });
 }
@@ -187,7 +187,7 @@ Property Port_Title::GetPropertyFromListUserTitleData(const Titles& titles)
     std::ranges::copy(GetAddPropListUserTitle(titles, 2), std::back_inserter(chosen));
     // All earned special titles (type 1) count, except those of the chain, of which only the highest does.
     for (const auto& title : WithRow(titles)) {
-        if (title->IsOwned() && title->baseTitle()->type == 1 && title->baseTitle()->genre != SpecialGenre)
+        if (title->IsOwned() && title->baseTitle()->type == 1 && title->baseTitle()->genre != ChainGenre)
             chosen.push_back(title);
     }
     if (const auto special = Find1002PropertyTitle(titles))

@@ -35,7 +35,7 @@ public:
     /// The same for all chains of a type (see Base_title), and of these only the earned titles.
     Titles GetLastTitleAndNextTitleGroup(const Titles& titles, int32_t type);
     Titles GetAddPropListUserTitle(const Titles& titles, int32_t type);
-    /// Returns the highest special title that is earned, or null. Of these, only one adds attributes.
+    /// Returns the highest earned title of genre 1002, or null. These titles form a chain, of which only the highest adds attributes.
     Ptr<User_title> Find1002PropertyTitle(const Titles& titles);
     /// Returns the title's row in a list, or an empty list if the title isn't earned or has no `orderfunc`.
     std::vector<Ptr<Base_title>> GetListBaseTitleFromUserTitleData(const User_title& title) const;

@@ -52,7 +52,7 @@ void CameraShakeSimple::ShakeStart(bool isUpdate)
     if (!FindCamera())
         return;
     realSpeed = float(numberOfShakes) * 2 * glm::pi<float>() / duration;
-    // The probability of 16 % is that of a random point in the unit ball having a coordinate above 0.5.
+    // Each axis swings to a random side first, so that shakes differ. The chance of the positive side is 16 %.
     const auto either = [] { return visualRandom.Share() > 0.84f ? 1.f : -1.f; };
     mod = { either(), either(), either() };
     currentDuration = duration;

@@ -23,8 +23,8 @@ void BaseMaterial::OnFrame()
 void WaterCtrl::Value(float setValue)
 {
     world.tweens.Kill(*this);
-    if (isAwake)
-        value = setValue;
-    else
+    if (hasStarted_)
         world.tweens.To(*this, &WaterCtrl::value, setValue, 0.3);
+    else
+        value = setValue;
 }

@@ -28,6 +28,6 @@ public:
     void Value(float setValue);
 
 private:
-    void OnStart() override { isAwake = false; }
-    bool isAwake = true; // true until the bar is first visible; then it jumps to new values
+    void OnStart() override { hasStarted_ = true; }
+    bool hasStarted_ = false; // whether the bar has ever been visible
 };

@@ -16,42 +16,50 @@ namespace M {
 namespace {
 
 /// A way to stand up: the reactions to hits that it follows, its move, and its duration.
-struct Family {
+struct WayUp {
     std::vector<const BasicMoveInfo*> after;
     StandUpOptions forced;
     const BasicMoveInfo* standUp;
     const SubKnockdownOptions* options;
 };
 
-/// Lists for each type of fall the animation with which the fighter stands up again.
-std::vector<Family> Families(const BasicMoves& basic, const KnockDownOptions& options, bool isLying)
+/// Returns the ways to stand up from the ground. The first that fits the last hit applies. If none does, the fighter stands up without an
+/// animation when the stun ends.
+std::vector<WayUp> WaysFromGround(const BasicMoves& basic, const KnockDownOptions& options)
 {
     using O = StandUpOptions;
-    std::vector<Family> all;
-    if (isLying) {
-        all = { { { &basic.getHitAir, &basic.fallingFromAirHit, &basic.fallDownFromAirHit }, O::AirJuggleClip, &basic.standUpFromAirHit,
-                    &options.air },
-            { { &basic.getHitKnockBack, &basic.fallDownFromKnockBack }, O::KnockBackClip, &basic.standUpFromKnockBack, &options.air } };
-    } else {
-        all = { { { &basic.getHitAir }, O::AirJuggleClip, &basic.standUpFromAirHit, &options.air },
-            { { &basic.getHitKnockBack }, O::KnockBackClip, &basic.standUpFromKnockBack, &options.air } };
-    }
-    all.push_back({ { &basic.getHitHighKnockdown }, O::HighKnockdownClip, &basic.standUpFromStandingHighHit, &options.high });
-    all.push_back({ { &basic.getHitMidKnockdown }, O::LowKnockdownClip, &basic.standUpFromStandingMidHit, &options.highLow });
-    all.push_back({ { &basic.getHitSweep }, O::SweepClip, &basic.standUpFromSweep, &options.sweep });
-    all.push_back({ { &basic.airWallBounce }, O::AirWallBounceClip, &basic.standUpFromAirWallBounce, &options.wallbounce });
-    if (isLying) {
-        all.push_back(
-            { { &basic.fallingFromGroundBounce, &basic.groundBounce }, O::GroundBounceClip, &basic.standUpFromGroundBounce, &options.air });
-        std::erase_if(all, [](const Family& family) { return !family.standUp->Exists(); });
-        all.push_back({ { &basic.getHitAir }, O::AirJuggleClip, &basic.standUp, &options.air });
-    } else {
-        all.push_back({ { &basic.groundBounce }, O::GroundBounceClip, &basic.standUpFromGroundBounce, &options.air });
-        all.push_back({ { &basic.getHitCrumple }, O::CrumpleClip, &basic.standUpFromCrumple, &options.crumple });
-        all.push_back({ { &basic.standingWallBounceKnockdown }, O::StandingWallBounceClip, &basic.standUpFromStandingWallBounce,
-            &options.wallbounce });
-    }
+    std::vector<WayUp> all {
+        { { &basic.getHitAir, &basic.fallingFromAirHit, &basic.fallDownFromAirHit }, O::AirJuggleClip, &basic.standUpFromAirHit,
+            &options.air },
+        { { &basic.getHitKnockBack, &basic.fallDownFromKnockBack }, O::KnockBackClip, &basic.standUpFromKnockBack, &options.air },
+        { { &basic.getHitHighKnockdown }, O::HighKnockdownClip, &basic.standUpFromStandingHighHit, &options.high },
+        { { &basic.getHitMidKnockdown }, O::LowKnockdownClip, &basic.standUpFromStandingMidHit, &options.highLow },
+        { { &basic.getHitSweep }, O::SweepClip, &basic.standUpFromSweep, &options.sweep },
+        { { &basic.airWallBounce }, O::AirWallBounceClip, &basic.standUpFromAirWallBounce, &options.wallbounce },
+        { { &basic.fallingFromGroundBounce, &basic.groundBounce }, O::GroundBounceClip, &basic.standUpFromGroundBounce, &options.air },
+    };
+    // On the ground, `standUp` replaces a missing animation only after a hit in the air.
+    std::erase_if(all, [](const WayUp& way) { return !way.standUp->Exists(); });
+    all.push_back({ { &basic.getHitAir }, O::AirJuggleClip, &basic.standUp, &options.air });
     return all;
+}
+
+/// Returns the ways to recover for a fighter who doesn't lie on the ground. The first that fits the last hit applies, and `standUp`
+/// replaces any missing animation.
+std::vector<WayUp> WaysFromStagger(const BasicMoves& basic, const KnockDownOptions& options)
+{
+    using O = StandUpOptions;
+    return {
+        { { &basic.getHitAir }, O::AirJuggleClip, &basic.standUpFromAirHit, &options.air },
+        { { &basic.getHitKnockBack }, O::KnockBackClip, &basic.standUpFromKnockBack, &options.air },
+        { { &basic.getHitHighKnockdown }, O::HighKnockdownClip, &basic.standUpFromStandingHighHit, &options.high },
+        { { &basic.getHitMidKnockdown }, O::LowKnockdownClip, &basic.standUpFromStandingMidHit, &options.highLow },
+        { { &basic.getHitSweep }, O::SweepClip, &basic.standUpFromSweep, &options.sweep },
+        { { &basic.airWallBounce }, O::AirWallBounceClip, &basic.standUpFromAirWallBounce, &options.wallbounce },
+        { { &basic.groundBounce }, O::GroundBounceClip, &basic.standUpFromGroundBounce, &options.air },
+        { { &basic.getHitCrumple }, O::CrumpleClip, &basic.standUpFromCrumple, &options.crumple },
+        { { &basic.standingWallBounceKnockdown }, O::StandingWallBounceClip, &basic.standUpFromStandingWallBounce, &options.wallbounce },
+    };
 }
 
 /// Resets the physical state that hits have caused.
@@ -117,22 +125,23 @@ void ControlsScript::StandUp(float stun)
         return;
     }
     const BasicMoves& basic = *moves_->basicMoves;
-    const std::vector<Family> families = Families(basic, Ostrel::config->knockDownOptions, isLying);
-    const auto family = std::ranges::find_if(families, [this](const Family& each) {
+    const KnockDownOptions& options = Ostrel::config->knockDownOptions;
+    const std::vector<WayUp> ways = isLying ? WaysFromGround(basic, options) : WaysFromStagger(basic, options);
+    const auto way = std::ranges::find_if(ways, [this](const WayUp& each) {
         return standUpOverride == each.forced || std::ranges::any_of(each.after, [this](const BasicMoveInfo* hit) {
             return MoveSetScript::IsInBasicMoveInfo(*hit, currentHitAnimation);
         });
     });
-    if (family == families.end() || stun > family->options->standUpTime)
+    if (way == ways.end() || stun > way->options->standUpTime)
         return;
-    const BasicMoveInfo& standUp = family->standUp->Exists() ? *family->standUp : basic.standUp;
+    const BasicMoveInfo& standUp = way->standUp->Exists() ? *way->standUp : basic.standUp;
     if (!standUp.Exists())
         spdlog::error("Stand Up animation not found! Make sure you have it set on Character -> Basic Moves -> Stand Up");
     const std::string clip = MoveSetScript::GetAnimationString(standUp, currentHitAnimation);
     if (moves_->IsAnimationPlaying(clip))
         return;
 
-    const float time = family->options->standUpTime;
+    const float time = way->options->standUpTime;
     BasicPlay how { .clipName = clip };
     if (basic.standUp.autoSpeed && time > 0) {
         how.autoSpeed = BasicPlay::Speed::Set;
@@ -140,7 +149,7 @@ void ControlsScript::StandUp(float stun)
     }
     PlayBasicMove(basic.standUp, how);
     stunTime2 = std::max(stunTime2, time);
-    if (family->options->hideHitBoxes)
+    if (way->options->hideHitBoxes)
         hitBoxes_->HideHitBoxes(true);
     currentState = PossibleStates::StandUp;
 }

@@ -44,7 +44,7 @@ public:
     void SetSkillVisible(bool flag);
     bool IsSkillActive() const { return skill && skill->Shown(); }
     void SetSkillActive(int32_t slot, bool flag);
-    /// Shows or hides the mark for an unavailable slot. `sp` selects the special one.
+    /// Shows or hides the lock of a slot. With `sp`, the slot also gets the mark for passive skills, otherwise that for banned ones.
     void SetSkillInvalidActive(int32_t slot, bool flag, bool sp = true);
 
     Ref<VirtualJoyStick> virtualStick; // the stick that calls the functions above

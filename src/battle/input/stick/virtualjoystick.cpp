@@ -41,7 +41,7 @@ void VirtualJoyStick::OnTouch(const Touch& gesture)
     m_SkillLauncher->ControlOnTouch(gesture);
 }
 
-/// Called when the finger leaves the stick.
+/// Called when the touch ends.
 void VirtualJoyStick::OnTouchUp(const Touch& gesture)
 {
     if (!IsPowerControllFinger(gesture.finger))

@@ -162,7 +162,7 @@ Routine NetInGameManager::AwaitPlayers(std::string flag, float longest)
     }
 }
 
-/// Closes the connection when the master has removed this player after the end of the battle.
+/// Closes the connection when the master has removed this player, because the battle has ended or the player has given up.
 void NetInGameManager::OnRoomLeft()
 {
     if (isGameEnd)

@@ -28,9 +28,8 @@ EquipOrder::Infos EquipMainSelectController::SortEquips(const EquipOrder::Pieces
 void EquipMainSelectController::SetLIstInfo(std::span<const EquipsDisplayInfo> entries)
 {
     const bool isThere = std::ranges::any_of(All(), [this](const EquipsDisplayInfo& info) { return info.ue->id == selectEquip; });
-    if (firstEnter && isThere)
+    if (isThere)
         return;
-    firstEnter = !entries.empty();
     selectEquip = entries.empty() ? -1 : entries.front().ue->id;
     if (OnUpdateInfo)
         OnUpdateInfo(entries.empty() ? nullptr : &entries.front());
@@ -56,7 +55,6 @@ void EquipMainSelectController::OnClickBagEquipCell(Ptr<EquipBagSelectCellVo> vo
     if (!piece)
         return;
     selectEquip = piece->id;
-    firstEnter = true;
     SetCurPageEquips();
 }
 

@@ -27,5 +27,4 @@ private:
     void OnClickFurnace();
 
     int32_t selectEquip = -1; // the id of the selected piece, or -1
-    bool firstEnter = false; // whether OnUpdateInfo has been called with a piece
 };

@@ -58,7 +58,7 @@ bool CanRaise()
         && user.food >= RidePort::GetRideNextCostFood(*row, ride->lv + 1);
 }
 
-/// Returns whether the time for hatching an egg is over.
+/// Returns whether an egg is ready to hatch.
 bool HasHatched()
 {
     const int32_t now = Singleton::Instance()->curServerTime();

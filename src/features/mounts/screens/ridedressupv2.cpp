@@ -74,7 +74,7 @@ void RideDressUpV2::ShowModel()
         return;
     shownRide_ = row->id;
     isRidden_ = currSelectVo_->isRide;
-    PlaceCamera(*row);
+    PlaceFigure(*row);
     modelRole->Shown(isRidden_);
     modelRide->Shown(!isRidden_);
     if (!isRidden_)
@@ -83,9 +83,9 @@ void RideDressUpV2::ShowModel()
     modelRole->SetRideByBaseRide(row);
 }
 
-/// Places the camera. Some mounts have a position for it in the table, which must be in front of the figure (z below 0). If it is nearer
-/// than the usual one, the figure is larger.
-void RideDressUpV2::PlaceCamera(const Base_ride& row)
+/// Scales and shifts the figure as if a camera had moved. Some mounts have a position for it in the table, which must be in front of the
+/// figure (z below 0). If it is nearer than the usual one, the figure is larger.
+void RideDressUpV2::PlaceFigure(const Base_ride& row)
 {
     constexpr glm::vec3 usual(1902, -79, -2588);
     const std::vector<int32_t> own = values::Numbers(row.cam_pos);

@@ -33,7 +33,7 @@ private:
     void updateUI();
     void addEff(const std::string& name, const std::string& sound);
     void ShowModel();
-    void PlaceCamera(const Base_ride& row);
+    void PlaceFigure(const Base_ride& row);
     void SetRideSaveData();
     void OnTab(int32_t index);
     void OnClickCollection();

@@ -5,10 +5,10 @@
 #include <functional>
 
 /// Handles a row of buttons of which one is selected. Each entry has two widgets: that in `btns` is visible while the entry isn't selected,
-/// that in `btnDisables` while it is. A button that can't be touched doesn't change.
+/// that in `btnDisables` while it is.
 class BtnManager : public Component {
 public:
-    /// Shows this entry as selected, and the others as not selected.
+    /// Shows this entry as selected, and the others as not selected. Buttons that can't be touched don't change.
     void OnClick(int32_t index);
     /// Shows this entry as selected, but leaves the others as they are.
     void selectIndex(int32_t index);

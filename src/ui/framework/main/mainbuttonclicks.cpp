@@ -44,7 +44,7 @@ void MainController::OnClickFloorBtn(const std::string& viewName)
         above::town->WalkToStages(/*talk=*/ {}, [](const auto&) { OpenUI(UIViewName::SELECTCOPY); });
     else
         OpenUI(viewName);
-    LoaderUI::SetLoaderUIShowHide(UIViewLoader::IsLoading());
+    LoaderUI::SetLoaderUIShowHide(UIViewLoader::IsLoading()); // covers the town until the screen has been loaded
 }
 
 /// Continues the main mission. If the current guide explains a feature that isn't unlocked yet, tells the player so.

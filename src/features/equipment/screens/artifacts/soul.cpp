@@ -126,7 +126,7 @@ void SuperEquipSoul::SetData(const Ptr<User_artifact>& ua, bool isShow)
     UpdateUserSoul();
 }
 
-/// Shows what the soul gives now, and beside it what the next level adds: once for the main role, once for the heroes.
+/// Shows what the soul gives now, and beside it what the next level itself adds: once for the main role, once for the heroes.
 void SuperEquipSoul::ShowProperties()
 {
     const auto sums = DataPort::artifact->GetArtifactPropertySoul(userArtifact->aid, userArtifact->slv);
@@ -145,7 +145,8 @@ void SuperEquipSoul::ShowProperties()
     }
 }
 
-/// Returns how much the next soul level adds to an attribute. If that is nothing, the text is a space, so that the line keeps its height.
+/// Returns what the next soul level itself adds to an attribute, with that level's factor. A higher factor also raises what earlier levels
+/// have added, which isn't included. If the level adds nothing, the text is a space, so that the line keeps its height.
 std::string SuperEquipSoul::AddSoulProperty(PropertyField field, bool isForRole) const
 {
     const auto found = std::ranges::find(fields, field, [](const auto& each) { return each.first; });

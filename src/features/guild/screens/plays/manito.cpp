@@ -275,7 +275,7 @@ void Manito_controller::updateUI()
     txt_show->text = first_manito ? Language::DebugGet(23006, { Escaped(first_manito->name) }) : Language::DebugGet(23275);
     btnName->touch = first_manito ? Touchable::On : Touchable::Off;
     btnName->alpha = txt_times->alpha = 1;
-    const int32_t shown = std::exchange(firstEnter, true) ? curIndex : 0; // the first place at first, later the chosen one
+    const int32_t shown = std::exchange(wasShown_, true) ? curIndex : 0; // the first place at first, later the chosen one
     if (const auto places = int32_t(Worships().listData.size()); places > 0)
         Select(std::min(shown, places - 1)); // a new day may have fewer places
     else

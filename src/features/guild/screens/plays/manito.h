@@ -108,7 +108,7 @@ private:
     Ptr<User_guild_manito> first_manito;
     int32_t curIndex = 0;
     int32_t countedTo_ = 0; // server time at which the members to worship change, while a countdown to it is shown; otherwise 0
-    bool firstEnter = false; // true after the list was shown for the first time
+    bool wasShown_ = false; // whether the list has been shown
 };
 
 /// A window that explains the awards for worshipping and for being worshipped.
