@@ -23,7 +23,8 @@ struct Base_ladder_high {
     std::string GameReward, SeasonReward, battleData, ScenePic, WinRewardPic, GameRewardPic;
 };
 
-/// The high ladder's settings.
+/// The high ladder's settings. Nothing reads the table's columns `MaxChallengesNumber`, `BubbleTxt`, `GameResetTime`, `SeasonResetTime` and
+/// `SeasonRewardTerm`. How often players can fight in a day stands in dungeons/fightsofaday.h.
 struct Base_ladder_high_add {
     int32_t id = 0, fightTime = 0, MaxChallengesNumber = 0;
     std::string BubbleTxt;
@@ -45,7 +46,7 @@ struct Base_matching {
     std::string iconURL;
 };
 
-/// Settings of the ranked match. The table has one row.
+/// Settings of the ranked match. The table has one row. Nothing reads `seasonResetTime`.
 struct Base_matching_add {
     int32_t winCount = 0, fightTime = 0;
     int32_t seasonReset = 0; // the days of a season
