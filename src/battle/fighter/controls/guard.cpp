@@ -12,7 +12,8 @@
 using M::Battle::BattleStageObject;
 using M::Enums::HitStunType, M::Enums::HitType, M::Enums::PossibleStates, M::Enums::SubStates;
 
-/// The part of ControlsScript that determines which hits can strike a fighter, and which of them it blocks or parries.
+/// The part of ControlsScript with the conditions under which a hit can strike a fighter, or be blocked or parried, and with what a block
+/// or a parry does. Attack::Strike decides which of them happens.
 namespace M {
 
 bool ControlsScript::ValidateHit(const Hit& hit)

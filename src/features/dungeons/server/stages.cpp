@@ -521,8 +521,6 @@ const server::Answers answers {
         } },
     { "CopyActivityCombat.buy", "type text, cid? number", BuyAttempt },
     { "CopyActivityCombat.resetTicket", "", [](Player&, const json::object&) -> json::object { return { { "ok", 1 } }; } },
-    // The client sends this before the result of each fight, to make sure that it is connected. An empty reply is enough.
-    { "W.CL", "", [](Player&, const json::object&) -> json::object { return {}; } },
     { "Copy.endFight", "cid user_copy.copyID, win 0-1, star? text, realLost? 0-1",
         [](Player& player, const json::object& params) {
             const auto cid = params.at("cid").to_number<int64_t>();

@@ -1,10 +1,12 @@
 #include "servers/fights.h"
+#include "servers/levels.h"
 #include "servers/present.h"
 #include "servers/unclaimed.h"
 
 #include "data/base/dbhandle.h"
 #include "data/dungeons/challengerows.h"
 #include "data/dungeons/rows.h"
+#include "data/player/rows.h"
 #include "features/dungeons/model/rankingplaces.h"
 #include "features/dungeons/model/towerrules.h"
 #include "platform/values/convert.h"
@@ -218,6 +220,23 @@ json::object EndFight(Player& player, const json::object& params)
     return { { "ok", 1 }, { "addWards", player.Give(values::Join(awards)) } };
 }
 
+/// Heals or revives a hero for pearls. `row` is the id of the price in base_tower. The VIP level limits how often this is possible.
+json::object Cure(Player& player, const json::object& params, int32_t row, const char* counter, int32_t Base_vip::* allowed)
+{
+    const auto hero = [&]() -> json::object& { return player.Row("user_pet", params.at("pid").to_number<int64_t>(), "pid"); };
+    const auto offer = DBH().GetBaseData<Base_tower>(row);
+    const auto vip = server::RightsOf(player);
+    const int64_t count = values::LongIn(hero(), counter);
+    if (!offer || !vip || count >= (*vip).*allowed)
+        throw server::Refusal({ "You can't do this again today.", "今日次数已用完" });
+    if (values::LongIn(hero(), "blood") >= 100)
+        throw server::Refusal({ "That hero needs no healing.", "该武将无需治疗" });
+    player.Take(fmt::format("spar:{}", offer->price));
+    hero()["blood"] = 100; // percent
+    hero()[counter] = count + 1;
+    return {};
+}
+
 const server::Answers answers {
     { "Tower.Open", "", Open },
     { "Tower.Reset", "", Open },
@@ -235,6 +254,14 @@ const server::Answers answers {
     { "Tower.EndFight",
         "isWin flag, fightpro? text 500, pid1? number, blood1? share, pid2? number, blood2? share, pid3? number, blood3? share, pid4? number, blood4? share",
         EndFight },
+    { "Tower.AddPetBlood", "pid user_pet.pid",
+        [](Player& player, const json::object& params) {
+            return Cure(player, params, Base_tower::ID_SPAR, "addBloodNum", &Base_vip::tower_hpnum);
+        } },
+    { "Tower.RivivalPet", "pid user_pet.pid",
+        [](Player& player, const json::object& params) {
+            return Cure(player, params, Base_tower::ID_REVIVE, "revival", &Base_vip::tower_revivalnum);
+        } },
     { "Tower.RivivalRide", "rid user_ride.rid",
         [](Player& player, const json::object& params) -> json::object {
             const auto rid = params.at("rid").to_number<int64_t>();

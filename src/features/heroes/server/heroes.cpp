@@ -1,16 +1,13 @@
 #include "servers/game.h"
-#include "servers/levels.h"
 #include "servers/residents.h"
 
 #include "data/base/dbhandle.h"
-#include "data/dungeons/challengerows.h"
 #include "data/gems-items/rows.h"
 #include "data/heroes/rows.h"
 #include "data/player/rows.h"
 #include "data/skills/opening.h"
 #include "data/skills/rows.h"
 #include "platform/values/lists.h"
-#include "platform/values/members.h"
 
 namespace {
 
@@ -459,26 +456,6 @@ json::object RaiseFightLevel(Player& player, const json::object& params)
     return {};
 }
 
-/// Heals or revives a hero in the tower for pearls. `row` is the id of the price in base_tower. The VIP level limits how often this is
-/// possible.
-json::object Cure(Player& player, const json::object& params, int32_t row, const char* counter, int32_t Base_vip::* allowed)
-{
-    const auto pid = params.at("pid").to_number<int64_t>();
-    const auto offer = DBH().GetBaseData<Base_tower>(row);
-    const auto vip = server::RightsOf(player);
-    const json::value* used = HeroOf(player, pid).if_contains(counter);
-    const int64_t count = used ? used->to_number<int64_t>() : 0;
-    if (!offer || !vip || count >= (*vip).*allowed)
-        throw server::Refusal({ "You can't do this again today.", "今日次数已用完" });
-    if (values::LongIn(HeroOf(player, pid), "blood") >= 100)
-        throw server::Refusal({ "That hero needs no healing.", "该武将无需治疗" });
-    player.Take(fmt::format("spar:{}", offer->price));
-    json::object& hero = HeroOf(player, pid);
-    hero["blood"] = 100; // percent
-    hero[counter] = count + 1;
-    return {};
-}
-
 const server::Answers answers {
     { "Pet.exchangeRole", "pid number", ExchangeRole },
     { "Composite.SynthesisPet", "pid number", Summon },
@@ -496,10 +473,6 @@ const server::Answers answers {
             player.Notes("heroes")["mercenary"] = { { "pid", pid }, { "fight", params.at("fight") } };
             return {};
         } },
-    { "Tower.AddPetBlood", "pid user_pet.pid",
-        [](Player& player, const json::object& params) { return Cure(player, params, 1, "addBloodNum", &Base_vip::tower_hpnum); } },
-    { "Tower.RivivalPet", "pid user_pet.pid",
-        [](Player& player, const json::object& params) { return Cure(player, params, 2, "revival", &Base_vip::tower_revivalnum); } },
     { "Skill.selectTactics", "pid user_pet.pid, id number, index number",
         [](Player& player, const json::object& params) -> json::object {
             HeroOf(player, params.at("pid").to_number<int64_t>())["tactics"]

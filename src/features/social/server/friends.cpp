@@ -293,6 +293,8 @@ json::object AddBlack(Player& player, const json::object& params)
         Forget(other, kind, who, player.Uid()); // Otherwise the players could become friends by accepting an old request.
     }
     if (!server::HasBlocked(player, other.Uid())) {
+        if (std::ssize(Blacks(player)) >= values::LongIn(player.Record("baseInit"), "blackNum")) // the page shows the same numbers
+            throw server::Refusal({ "You can't block any more players. Unblock somebody first.", "黑名单已满，请先移出其他玩家" });
         player.Add("user_social_black", { { "fid", other.Uid() }, { "time", player.Now() } });
         player.Add("socialBlack", { { "fid", other.Uid() } });
     }

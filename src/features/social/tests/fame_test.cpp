@@ -71,6 +71,22 @@ TEST_F(FameTest, WhoIsBlockedCannotBecomeAFriend)
     EXPECT_FALSE(social::AreFriends(anna, bob.to_number<int32_t>()));
 }
 
+/// A stored world may have a longer list than is allowed now.
+TEST_F(FameTest, AFullListOfBlockedPlayersTakesNobodyElse)
+{
+    Player& anna = Enter("anna");
+    const json::value bob = Enter("bob").Uid(), cora = Enter("cora").Uid(), dave = Enter("dave").Uid();
+    Ask("anna", "Social.addBlack", { { "fid", bob } });
+    Ask("anna", "Social.addBlack", { { "fid", cora } });
+    anna.Record("baseInit")["blackNum"] = 1;
+    EXPECT_TRUE(IsRefused("anna", "Social.addBlack", { { "fid", dave } }));
+    EXPECT_FALSE(IsRefused("anna", "Social.addBlack", { { "fid", bob } })) << "who is blocked stays so";
+    Ask("anna", "Social.removeBlack", { { "fid", bob } });
+    EXPECT_TRUE(IsRefused("anna", "Social.addBlack", { { "fid", dave } }));
+    Ask("anna", "Social.removeBlack", { { "fid", cora } });
+    EXPECT_FALSE(IsRefused("anna", "Social.addBlack", { { "fid", dave } }));
+}
+
 /// A friend's friend may be a cheat with many accounts. So friends can always invite a player into a guild, but only a few invitations of
 /// their friends are kept.
 TEST_F(FameTest, FriendsInviteIntoTheirGuildThoughFriendsOfFriendsDoSoWithoutEnd)
