@@ -23,7 +23,8 @@ struct Base_ladder_high {
     std::string GameReward, SeasonReward, battleData, ScenePic, WinRewardPic, GameRewardPic;
 };
 
-/// The high ladder's settings. Nothing reads `GameResetTime` and `SeasonResetTime`.
+/// The high ladder's settings. Nothing reads the table's columns `MaxChallengesNumber`, `BubbleTxt`, `GameResetTime`, `SeasonResetTime` and
+/// `SeasonRewardTerm`. How often players can fight in a day stands in dungeons/fightsofaday.h.
 struct Base_ladder_high_add {
     int32_t id = 0, fightTime = 0, MaxChallengesNumber = 0;
     std::string BubbleTxt;

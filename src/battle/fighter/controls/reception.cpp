@@ -217,7 +217,11 @@ void Reception::Hurt()
     CountCombo(damage);
     const float lost = TakeLife(damage, lifeBefore);
     Ostrel::FireOnCharacterHit(attacker_, character_, damage);
-    Score(damage, lost);
+    if (damage > 0) {
+        Score();
+        AddBuffs();
+    }
+    ShowNumber(damage, lost);
     info_.lastDamageValue = damage;
     if (attacker_.characterInfo)
         fighter_.OnGetHit(*attacker_.characterInfo, info_);
@@ -413,19 +417,20 @@ void Reception::CountHurt()
         info_.characterBattleData->SetHurt(fighter_.isDead, attacker_.fightRoleVo().get());
 }
 
-/// Reports the damage to the statistics and the screen, and applies what it causes: rage and the skill's buffs.
-void Reception::Score(float damage, float lost)
+/// Counts a hit that does damage in the statistics and the score, and gives the fighter rage.
+void Reception::Score()
+{
+    CountHurt();
+    fighter_.AddRage(info_.rageOnHurt);
+    if (!std::exchange(hit_.isSetHitScore, true))
+        MessageBus::SendMessage(ConstUtility::MESSAGEHITSCORE, com::Oxbrel::Messages::HitScoreMessage { attacker_, hit_.buffSkillType });
+}
+
+/// Shows the damage beside the fighter. A hit without damage shows only if the fighter is immune.
+void Reception::ShowNumber(float damage, float lost)
 {
     if (damage <= 0 && !isImmune_)
         return;
-    if (damage > 0) {
-        CountHurt();
-        fighter_.AddRage(info_.rageOnHurt);
-        if (!std::exchange(hit_.isSetHitScore, true))
-            MessageBus::SendMessage(
-                ConstUtility::MESSAGEHITSCORE, com::Oxbrel::Messages::HitScoreMessage { attacker_, hit_.buffSkillType });
-        AddBuffs();
-    }
     MessageBus::SendMessage(ConstUtility::MESSAGEHITNUMBER,
         com::Oxbrel::Messages::HitNumberMessage { .obj = attacker_,
             .hurtObj = character_,

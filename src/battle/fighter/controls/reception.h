@@ -98,7 +98,8 @@ private:
     void TestArmour(bool isPoised);
     /// Returns the damage, reduced by the length of the combo.
     float Deteriorated(float damage) const;
-    void Score(float damage, float lost);
+    void Score();
+    void ShowNumber(float damage, float lost);
     glm::vec3 HeadOrHit() const;
 
     void Call(const BasicMoveInfo& move, std::string_view missing);

@@ -137,7 +137,7 @@ struct Mode {
 constexpr Mode modes[] { { "WorldBoss", FightsOfADay::WorldBoss, 3, "spar:20,spar:40,spar:60" },
     { "Campaign", FightsOfADay::Campaign, 3, "spar:20,spar:40,spar:60" },
     { "HeroContents", FightsOfADay::FamousHero, 2, "spar:30,spar:60" },
-    { "LadderCompetition", FightsOfADay::Ladder, 5, "spar:20,spar:40,spar:60" },
+    { "LadderCompetition", FightsOfADay::HighLadder, 5, "spar:20,spar:40,spar:60" },
     { "TeamBoss", FightsOfADay::TeamBoss, 1, "" } }; // for team bosses, the number that can be bought depends on the VIP level
 
 /// Writes the rules of all modes into the player's data.

@@ -3,6 +3,7 @@
 
 #include "core/awards.h"
 #include "data/base/dbhandle.h"
+#include "data/dungeons/fightsofaday.h"
 #include "data/dots/redtype.h"
 #include "data/player/rows.h"
 #include "data/pvp/rows.h"
@@ -21,7 +22,7 @@ namespace {
 
 using server::Player;
 
-constexpr int32_t fightsOfADay = 5, offered = 4;
+constexpr int32_t offered = 4;
 constexpr size_t recordsKept = 20;
 constexpr auto ofArena = "arena"; // the kind under which fights of the arena are stored
 
@@ -69,7 +70,7 @@ json::object& Standing(Player& player)
     json::object& mine = player.Record("user_ladder");
     const int32_t place = PlaceOf(player);
     if (!mine.contains("rank"))
-        mine = { { "rank", place }, { "count", fightsOfADay }, { "addCountPrice", 20 }, { "addCount", 0 }, { "buyCount", 0 },
+        mine = { { "rank", place }, { "count", FightsOfADay::Arena }, { "addCountPrice", 20 }, { "addCount", 0 }, { "buyCount", 0 },
             { "oldMaxRank", place } };
     mine["rank"] = place;
     mine["oldMaxRank"] = std::min<int64_t>(place, mine["oldMaxRank"].to_number<int64_t>());
@@ -121,7 +122,7 @@ void PayPlace(Player& player, int32_t rank)
 /// Runs each night: pays for the player's place and renews the day's fights.
 const server::Daily newDay("arena", [](Player& player) {
     json::object& mine = Standing(player);
-    mine["count"] = fightsOfADay;
+    mine["count"] = FightsOfADay::Arena;
     mine["buyCount"] = 0;
     PayPlace(player, mine["rank"].to_number<int32_t>());
 });

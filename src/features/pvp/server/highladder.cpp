@@ -141,7 +141,7 @@ int64_t Count(Player& player, const matches::Result& match, int64_t change)
     mine["highLv"] = level->level;
     add("gametimes", 1);
     // A match that the player has left may count as one more than a day allows.
-    const int64_t fights = std::min<int64_t>(FightsOfADay::Ladder, add("challengesNumber", match.isOfToday ? 1 : 0));
+    const int64_t fights = std::min<int64_t>(FightsOfADay::HighLadder, add("challengesNumber", match.isOfToday ? 1 : 0));
     mine["challengesNumber"] = fights;
     // Stores the reward of the present level, which may change before it is claimed.
     if (fights >= level->GameRewardTerm && mine["gameReward_num"] == 0 && mine["gameReward"] == "")
@@ -207,7 +207,7 @@ json::object Open(Player& player, const json::object&)
     if (!matches::GoesOn(player, matches::rounds))
         matches::EndLeftDuel(player, matches::rounds);
     Settle(player);
-    return { { "highladder", Standing(player) }, { "MaxChallengesNumber", FightsOfADay::Ladder },
+    return { { "highladder", Standing(player) }, { "MaxChallengesNumber", FightsOfADay::HighLadder },
         { "SeasonReset", player.Notes("highladder")["end"] }, { "SeasonRewardTerm", 1 }, { "BubbleTxt", "pvp/bubble" } };
 }
 
@@ -279,7 +279,7 @@ json::object GetReward(Player& player, const json::object& params)
 /// Throws a Refusal if the player has no matches left today.
 void CheckFights(Player& player)
 {
-    if (Standing(player)["challengesNumber"].to_number<int64_t>() >= FightsOfADay::Ladder)
+    if (Standing(player)["challengesNumber"].to_number<int64_t>() >= FightsOfADay::HighLadder)
         throw server::Refusal({ "No matches are left today.", "今日匹配次数已用完" });
 }
 

@@ -9,6 +9,7 @@
 
 #include "data/base/dbhandle.h"
 #include "data/base/rows.h"
+#include "data/dungeons/fightsofaday.h"
 #include "data/equipment/rows.h"
 #include "data/heroes/rows.h"
 #include "data/pvp/rows.h"
@@ -20,8 +21,6 @@
 namespace {
 
 using server::Player;
-
-constexpr int32_t fightsOfADay = 10;
 
 /// Returns the length of a season in seconds. The table of the settings for ranked matches has it in days.
 int64_t Season() { return int64_t(std::max(1, Rows<Base_matching_add>().All().front()->seasonReset)) * 86'400; }
@@ -50,7 +49,7 @@ json::object& Standing(Player& player)
                     : player.HasHeadStart() ? 4
                                             : 1 },
             { "battleBreak", 0 }, { "seasonReset", (mark + 1) * Season() }, { "seasontime", mark }, { "IsProtect", 1 },
-            { "numL", fightsOfADay }, { "matches", player.HasHeadStart() ? 1 : 0 } };
+            { "numL", FightsOfADay::Ranked }, { "matches", player.HasHeadStart() ? 1 : 0 } };
     // Residents don't fight here, and would lose levels with each new season.
     if (Number(mine, "seasontime") == mark || player.IsResident())
         return mine;
@@ -88,7 +87,7 @@ const server::InTime seasons([](Player& player) {
 });
 
 /// Renews the number of matches each day.
-const server::Daily newDay("ranked", [](Player& player) { Standing(player)["numL"] = fightsOfADay; });
+const server::Daily newDay("ranked", [](Player& player) { Standing(player)["numL"] = FightsOfADay::Ranked; });
 
 /// If a prize waits, the reply to the login contains the season. Otherwise the client requests it when the screen opens.
 const server::Greeting prizes([](Player& player, json::object& reply) {

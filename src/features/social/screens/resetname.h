@@ -4,8 +4,8 @@
 #include "platform/ui/widgets.h"
 #include "ui/framework/views/uiviewcontroller.h"
 
-/// The window in which the player chooses a new name. From level 30 on, that requires a rename card. If the window is opened with "init" or
-/// by a mission, it asks for the first name, which is free.
+/// The window in which the player chooses a new name. From RenameCardLevel on, that requires a rename card. If the window is opened with
+/// "init" or by a mission, it asks for the first name, which is free.
 class ResetName : public UIViewController<> {
 private:
     void OnBeforeShow() override;
