@@ -255,7 +255,7 @@ void LoadProgressUI::SetCurrentProgress(float progress)
     if (ImgProgress)
         ImgProgress->value = share;
     if (txtPro)
-        txtPro->text = fmt::format("{:.0f}%", share * 100);
+        txtPro->text = fmt::format("{:.0f}%", progress * 100);
 }
 
 void LoadProgressUI::SetIconImg(const std::string& url)
