@@ -52,7 +52,8 @@ void CameraShakeSimple::ShakeStart(bool isUpdate)
     if (!FindCamera())
         return;
     realSpeed = float(numberOfShakes) * 2 * glm::pi<float>() / duration;
-    // Each axis swings to a random side first, so that shakes differ. The chance of the positive side is 16 %.
+    // Each axis swings to a random side first, so that shakes differ. The chance of the positive side is 16 %, that of a
+    // random point in the unit ball having a coordinate above 0.5.
     const auto either = [] { return visualRandom.Share() > 0.84f ? 1.f : -1.f; };
     mod = { either(), either(), either() };
     currentDuration = duration;
