@@ -175,7 +175,7 @@ bool OrdinaryLife::FightForThings()
     std::vector<std::tuple<int32_t, int32_t, int32_t>> stages;
     for (const json::object& stage : Own("user_copy"))
         if (const auto row = Rows<Base_copy>().Find(int32_t(Number(stage, "copyID"))); Number(stage, "num") > 0
-            && row->openLv <= player_.Has("lv") && row->needAction <= player_.Has("action")
+            && row->openLv <= player_.Has("lv") && row->Stamina() <= player_.Has("action")
             && (Number(stage, "isPass") == 1 || CanWin(fmt::format("stage {}", row->id), row->fightAdvice)))
             stages.emplace_back(row->type, row->openLv, row->id);
     std::ranges::sort(stages, std::greater());

@@ -128,7 +128,7 @@ bool Port_copy::isCanFight(int32_t cid, bool isFrenzy, bool isTip, bool isTipOpe
     const auto row = DataPort::copy->GetBaseByID(cid);
     if (!copy || !row)
         return stages::IsUnknown(cid, row != nullptr, isTip);
-    if (!stages::HasLevel(row->openLv, isTip) || !stages::HasActionOrMayBuy(row->needAction, { isTip, isTipOpen }))
+    if (!stages::HasLevel(row->openLv, isTip) || !stages::HasActionOrMayBuy(row->Stamina(), { isTip, isTipOpen }))
         return false;
     if (copy->num > 0)
         return !isFrenzy || DataPort::item->GetUserIsHasNum(row->frenzy, isTip);

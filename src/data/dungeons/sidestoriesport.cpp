@@ -155,7 +155,7 @@ bool Port_copySwordsman::isCanFight(int32_t cid, bool isTip, bool isTipOpen)
     const auto row = port.rows_.Find(cid);
     if (!copy || !row)
         return stages::IsUnknown(cid, row != nullptr, isTip);
-    if (!stages::HasLevel(row->openLv, isTip) || !stages::HasActionOrMayBuy(row->needAction, { isTip, isTipOpen }))
+    if (!stages::HasLevel(row->openLv, isTip) || !stages::HasActionOrMayBuy(row->Stamina(), { isTip, isTipOpen }))
         return false;
     if (row->num > copy->num)
         return true;

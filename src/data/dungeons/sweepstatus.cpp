@@ -81,7 +81,7 @@ void CopySweepBtnStatusVO::Fill(const Ptr<Record>& record)
     data = record;
     starNum = record->starNum;
     resetNum = record->resetNum;
-    needAction = record->baseData()->needAction;
+    needAction = record->baseData()->Stamina();
     fightNumMax = record->baseData()->num;
 }
 

@@ -53,7 +53,7 @@ void ReadyFightV2::OnRecordsChanged()
     txtCopyName->text = row.name;
     txtScore->text = std::to_string(record.score);
     objScore->Shown(record.score > 0);
-    txtAction->text = std::to_string(row.needAction);
+    txtAction->text = std::to_string(row.Stamina());
     text_reward_exp->text = fmt::format("{}", row.expTeam);
     text_reward_gold->text = std::to_string(row.gold);
     const int32_t power = User_pet::UserFightPower();
@@ -121,7 +121,7 @@ void ReadyFightV2::onClickFight()
     if (isAsked_ || M::Battle::GameInfo::isLoadFight())
         return;
     const auto lineUp = New<FormationV2VO>();
-    lineUp->fightNeed = Data()->dataBase->needAction;
+    lineUp->fightNeed = Data()->dataBase->Stamina();
     lineUp->fightBtnCallBack = [screen = Ref<ReadyFightV2>(*this)] {
         if (screen)
             screen->clickFight2();

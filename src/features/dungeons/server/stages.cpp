@@ -288,7 +288,7 @@ json::object BeginStage(Player& player, const json::object& params)
     const auto row = StageRow<Base_copy>("base_copy", params);
     RequireTry(player.Row("user_copy", row->id, "copyID")["num"].to_number<int64_t>() > 0);
     const std::string frenzy = NoteFrenzy(player, params) && !row->frenzy.empty() ? "," + row->frenzy : "";
-    return Begin(player, story, params, fmt::format("action:{}{}", row->needAction, frenzy));
+    return Begin(player, story, params, fmt::format("action:{}{}", row->Stamina(), frenzy));
 }
 
 /// Starts a fight against a famous hero. It has no price, but the number of fights is limited.
@@ -314,7 +314,7 @@ json::object BeginCombat(Player& player, const json::object& params)
         const auto row = StageRow<Base_copyactivity_outcast>("base_copyactivity_outcast", params);
         RequireTry(player.Row("user_copyactivity_outcast", row->id, "cid")["num"].to_number<int64_t>() < row->num);
         NoteFrenzy(player, params);
-        return Begin(player, tales, params, fmt::format("action:{}", row->needAction));
+        return Begin(player, tales, params, fmt::format("action:{}", row->Stamina()));
     }
     }
 }
@@ -486,7 +486,7 @@ json::object Sweep(Player& player, const Stages& stages, const char* table, cons
     // Only a stage with all three stars can be swept.
     if (times > left || std::ranges::count(values::Split(stage["starMissionStatus"].as_string()), "1") < 3)
         throw server::Refusal({ "You can't sweep that stage so many times today.", "该关卡今日扫荡次数不足" });
-    player.Take(fmt::format("action:{},i_1045:{}", row->needAction * times, FeathersForSweep * times)); // 1045: "Sweep Feather"
+    player.Take(fmt::format("action:{},i_1045:{}", row->Stamina() * times, FeathersForSweep * times)); // 1045: "Sweep Feather"
     stage["num"] = stages.countsUsed ? num + times : num - times;
     player.Did(fmt::format("clear {}", stages.key), times, cid);
     json::array awards;

@@ -62,7 +62,7 @@ void SwordsmanReadyFight::UpdateUI()
     const Base_copyactivity_outcast& row = *data->dataBase;
     const User_copyactivity_outcast& record = *data->dataUser;
     txtCopyName->text = fmt::format("{}-{} {}", row.chapter, row.pass, row.conditionInfo);
-    txtAction->text = std::to_string(row.needAction);
+    txtAction->text = std::to_string(row.Stamina());
     text_Fight_number->text = std::to_string(row.fightAdvice);
     text_info->text = row.info;
     text_reward_exp->text = fmt::format("{}", row.expTeam);
