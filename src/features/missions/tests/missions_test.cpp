@@ -271,6 +271,12 @@ TEST_F(StoryTest, PaysForTheFirstUseOfWhatOpens)
     EXPECT_EQ(used.size(), uses.size());
 }
 
+TEST_F(StoryTest, TheMissionForAGuildAdvancesThePriceOfFoundingOne)
+{
+    const auto mission = Rows<Base_mission>().Find(2241); // "Hand in Hand"
+    EXPECT_EQ(values::TextIn(mission->idictProperty(), "advance"), values::TextIn(anna.Record("baseInit"), "guildCreate"));
+}
+
 TEST_F(MissionsTest, EveryWayToDoWhatADailyMissionSaysCounts)
 {
     Enter("known");
