@@ -18,6 +18,8 @@ namespace guilds {
 namespace {
 
 constexpr int64_t day = 86'400;
+/// How long players who have left a guild can't join or found another. The texts 18035 and 18036 and docs/hosting.md say "a day", too.
+constexpr int64_t waitAfterLeaving = day;
 constexpr std::string_view sentAway = "sentAway", called = "called"; // lists of player ids, the latest at the end
 
 /// Returns the functions that are called for each guild at the beginning of a day (see EachDay).
@@ -318,7 +320,7 @@ void Guild::Leave(Player& player)
         ForgetCalled();
     SetFree(player);
     player.Record("user")["exitTime"] = player.Now(); // when the player left
-    OwnRow(player)["exitTime"] = player.Now() + day; // when the player may join another guild
+    OwnRow(player)["exitTime"] = player.Now() + waitAfterLeaving; // when the player may join another guild
     if (Members().empty()) {
         player.Shared(kept, id_).clear();
         player.Did("dissolve guild", 1, id_);
