@@ -18,7 +18,7 @@ struct Price {
     int32_t cost, intoPot;
 };
 constexpr Price one { 20, 6 }, ten { 180, 60 };
-constexpr int32_t freeSpins = 2; // for each day; ten spins at once are never free
+constexpr int32_t freeSpins = 2; // for each day, as the explanation 718038 tells players; ten spins at once are never free
 
 struct Prize {
     const char* award;
