@@ -37,7 +37,7 @@ public:
         return fight_([this] { return tables::FightOf(static_cast<const Row*>(this)->fightID); });
     }
 
-    /// The stamina that a fight costs, and each sweep. The server and all screens ask here.
+    /// The stamina that a fight of the main story or a side story costs, and each sweep. The server and all screens ask here.
     int32_t Stamina() const { return static_cast<const Row*>(this)->needAction; }
     /// The column `pass` numbers the stages of a chapter, beginning with 1.
     bool IsFirstOfChapter() const { return static_cast<const Row*>(this)->pass == 1; }

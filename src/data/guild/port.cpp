@@ -167,7 +167,8 @@ void Port_Guild::CloseGuildPanel()
 
 int32_t Port_Guild::IsOutGuild() const
 {
-    // No caller tells 1 from 2. When a player may join another guild, `waitAfterLeaving` in features/guild/server/guilds.cpp decides.
+    // No caller tells 1 from 2. When players who have left may join another guild, `waitAfterLeaving` in features/guild/server/guilds.cpp
+    // decides.
     constexpr int32_t GuildFunction = 241, Day = 86401;
     if (!OpenFunc::IsOpen(GuildFunction))
         return 3;

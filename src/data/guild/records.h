@@ -68,7 +68,8 @@ struct User_guild_member : Record<User_guild_member> {
 
     int32_t id = 0, gid = 0, uid = 0;
     std::string name;
-    // `duty` is the rank in the guild. `exitTime` is when the player may join another guild; in `User`, it is when the player left.
+    // `duty` is the rank in the guild. `exitTime` is when the player may join another guild; in `User`, it is when the player left, or
+    // earlier for one who was removed.
     int32_t lv = 0, duty = 0, devote = 0, todayDevote = 0, timeLogin = 0, exitTime = 0, signTime = 0, timeJoin = 0;
     std::string signAward; // one entry for each box; "0" until it is opened
     std::vector<std::string> active; // how often the member did this today: sign-in, research, guesses, worship, boss fights

@@ -18,7 +18,8 @@ namespace guilds {
 namespace {
 
 constexpr int64_t day = 86'400;
-/// How long players who have left a guild can't join or found another. The texts 18035 and 18036 and docs/hosting.md say "a day", too.
+/// How long players who have left a guild can't join or found another. The texts 18035, 18036 and 713010 and
+/// docs/hosting.md name the time, too. It doesn't hold for those who were removed (members.cpp).
 constexpr int64_t waitAfterLeaving = day;
 constexpr std::string_view sentAway = "sentAway", called = "called"; // lists of player ids, the latest at the end
 
