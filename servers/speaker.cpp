@@ -68,7 +68,7 @@ server::Nearness server::NearnessOf(const Player& player, const Player& other)
         return Nearness::GuildMate;
     const std::vector<int32_t> friends = social::FriendsOf(player);
     const std::set<int32_t> known(friends.begin(), friends.end());
-    // residents (players whom the server plays) don't count, because they are friends of everybody
+    // residents (players whom the server plays) don't count, because they accept everybody's friend requests
     const auto isCommon = [&known](int32_t uid) { return !IsResident(uid) && known.contains(uid); };
     return std::ranges::any_of(social::FriendsOf(other), isCommon) ? Nearness::FriendOfFriends : Nearness::Stranger;
 }

@@ -69,8 +69,8 @@ void SocketServer::Replace()
     isReplacing_ = connecting();
 }
 
-/// Marks all requests without a reply to be sent again. The server may have handled them already; then it repeats its reply, because it
-/// recognizes the signature.
+/// Marks the requests without a reply to be sent again, except those that may be sent only once. The server may have handled them already;
+/// then it repeats its reply, because it recognizes the signature.
 void SocketServer::SendAgain()
 {
     for (auto& [sig, call] : calls_) {

@@ -138,6 +138,8 @@ std::vector<int32_t> NetCharacter::Buffs()
     for (const Ptr<Buff::BaseBuff>& buff : character_->buff->buffs()) {
         if (!buff || buff->sId < 1 || buff->duration <= 0 || buff->sourceType & Buff::SourceType::Passive)
             continue;
+        // Each end is calculated only once. Buffs count physics steps, but the room has a clock of its own, so a new result would often
+        // differ by a tenth, and the whole list would be sent again.
         const auto known = std::ranges::find(before, buff, &std::pair<Ptr<Buff::BaseBuff>, int32_t>::first);
         const int32_t end = known != before.end() ? known->second : int32_t((world.Get<Rooms>().Time() + double(buff->lessTime())) * 10);
         buffEnds_.emplace_back(buff, end);

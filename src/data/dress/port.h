@@ -37,7 +37,8 @@ public:
     bool IsUserHaveSameDresses(const Base_dress& row) const;
     /// Returns whether the player has this costume permanently. It can have several ids, which share a picture.
     bool IsOwnedForGood(const Base_dress& row) const;
-    /// Returns whether the costume is for sale. It isn't if players get it from activities or if their VIP level is too low.
+    /// Returns whether the player's VIP level is high enough for the costume, and it doesn't come from the collector's draw. This is also
+    /// true for costumes without a price, which aren't sold; see DressRules::IsForSale.
     static bool IsDressCanBuy(const Base_dress& row);
     /// Removes an expired costume. `id` is its `did`, or else the id of its record.
     void DelectDress(int32_t id);

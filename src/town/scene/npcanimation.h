@@ -6,7 +6,7 @@ namespace motion {
 class Animator;
 }
 
-/// Shows an object in town and plays its animation. The scene's template binds the functions to events.
+/// Shows an object in town and plays its animation. A scene's template can bind the functions to events, but none does yet.
 class NpcAnimation : public Component {
 public:
     void startAction();

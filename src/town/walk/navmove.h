@@ -15,7 +15,7 @@ namespace Quorl2::Walk {
 class NPCCtrl;
 
 /// Moves a character through a scene by touches, without a joystick: to the ground that the player presses, to an NPC to talk with, or to a
-/// chest. Don't add it to a character with a Town_MoveControl, as both would move it.
+/// chest. No scene uses it yet: in town, Town_MoveControl moves the player's character. Don't add both to one character.
 ///
 ///     <Object name="Hero"><PersonModel/><Quorl2.Walk.NavMove/></Object>
 class NavMove : public Component {

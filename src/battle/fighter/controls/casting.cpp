@@ -214,6 +214,7 @@ void ControlsScript::MoveCamera(MoveInfo& move)
             const Ref<Transform> part = movement.bodyPart == Enums::BodyPart::none ? nullptr : hitBoxes_->GetTransform(movement.bodyPart);
             const bool isTaken = movement.cinematicType == Enums::CinematicType::CameraEditor && InGameCameraManager::IsValid()
                 && InGameCameraManager::I()->MoveCameraToLocation(*character, movement, part ? part : transform);
+            // a movement that doesn't slow down the others must not end a stop that this fighter has begun, as FixedMirror() would
             const bool stopsOthers = movement.opAnimationSpeed < 100;
             if (isTaken && FixedMirrorManager::IsValid() && (stopsOthers || !FixedMirrorManager::I()->Owner())) {
                 FixedMirrorManager::I()->FixedMirror(

@@ -11,7 +11,7 @@ class FEInfoItem;
 class FEMission;
 class FEStar;
 
-/// Base class of most modes' panels. It shows the rewards only after the server has answered.
+/// Base class of most modes' panels. It hides the rewards at first; FEVictoryOf shows them when the server has answered.
 class FEVictory : public FRContent {
 public:
     void Init(Ptr<const FightEndVo> record) override

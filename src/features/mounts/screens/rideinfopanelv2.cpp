@@ -122,9 +122,7 @@ void RideInfoPanelV2::ShowCost()
 /// Shows that the mount can't grow any further in this form.
 void RideInfoPanelV2::ShowTop()
 {
-    txtLv->text = Language::DebugGet(364); // "Fully grown"
     txtName->text += "  " + Language::DebugGet(364); // "Fully grown"
-    stars->Shown(false);
 }
 
 /// Shows that the next step is a level.

@@ -16,7 +16,7 @@
 class Dialog : public Column {
 public:
     Caption title; // if it is empty, there is no plaque
-    bool isClosable = true; // whether it has a cross, and closes when the player taps beside it
+    bool isClosable = true; // whether it has a cross; without one, a tap beside it doesn't close it either
     bool isBesideClosed = true; // whether a tap beside it closes it; false where something typed or selected would be lost
     Signal<> close; // if the template binds this, it is called instead of closing the screen
     Signal<> help; // if the template binds this, there is a button with a question mark

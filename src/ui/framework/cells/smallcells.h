@@ -45,7 +45,7 @@ public:
     /// Returns the file of the screenshot. Each one replaces the last.
     std::filesystem::path File() const;
 
-    Signal<> EventShotStart, EventShotEnd;
+    Signal<> EventShotStart, EventShotEnd; // called only if the template binds a handler
     std::string watermark; // template of the logo; may be empty
 
 private:

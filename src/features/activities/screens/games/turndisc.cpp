@@ -449,13 +449,13 @@ void ActivTurnDisc::Lose()
     Setting("DiscLoseTip", /*isOn=*/false);
     const auto user = DataPort::planBetting->GetUser();
     const bool isTaken = user && std::ranges::find(user->area, "5") != user->area.end();
-    const auto& next = listDiscCell.at(isTaken ? 4 : 5); // slot 5, or slot 4 if the player has bet on 5 already
+    const auto& next = listDiscCell.at(isTaken ? 4 : 5); // a slot on which the player hasn't bet yet
     finger->x = next->x + 20;
     finger->y = next->y + 44;
     LoseTip->Shown(true);
 }
 
-/// Allows the next bet, after the screen was updated with the player's current record.
+/// Shows the player's current record again, and allows the next bet.
 void ActivTurnDisc::GoOn()
 {
     noClickObj->Shown(false);

@@ -64,8 +64,7 @@ void GuildEnemyController::OnStart()
 void GuildEnemyController::OnBeforeShow()
 {
     fought_ = GetPinelineData().Record<Base_guild_boss>();
-    OnClickReturnMain();
-    ShowChain(); // shows the data that the client has already
+    OnClickReturnMain(); // shows the data that the client has already
     Ask();
     Repeat(1, 1, "CheckDay");
 }

@@ -29,7 +29,7 @@ void ForgeOneKey::UpdateUI()
     }
     cards->Rows(dataList);
     dataCell->Data(DataPort::pet->SelectFirstBase(data->target));
-    EWf();
+    ShowPrice();
 }
 
 /// Called when the player's cards have changed: new cards are included, so the price may rise. Cards that the player has excluded stay
@@ -44,18 +44,18 @@ void ForgeOneKey::OnRecordsChanged()
         if (const auto same = First(before, [&](const ForgeCellVo& each) { return each.up->pid == card->up->pid; }))
             card->IsShow = same->IsShow;
     cards->Refresh();
-    EWf(); // updates the price
+    ShowPrice();
 }
 
 void ForgeOneKey::OnPick(int32_t row)
 {
     dataList.at(row)->IsShow = !dataList[row]->IsShow;
     cards->Refresh();
-    EWf(); // updates the price
+    ShowPrice();
 }
 
 /// Updates the price and the number of fusions.
-void ForgeOneKey::EWf()
+void ForgeOneKey::ShowPrice()
 {
     const bool isNamed = data->target > 0;
     const int32_t times = Forge::Fusions(dataList, data->quality, isNamed);

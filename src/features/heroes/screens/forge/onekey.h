@@ -15,7 +15,7 @@ private:
     void UpdateUI() override;
     void OnRecordsChanged() override;
     void OnPick(int32_t row);
-    void EWf(); // updates the price and the number of fusions
+    void ShowPrice(); // updates the price and the number of fusions
     void OnClick();
 
     Ref<List> cards;

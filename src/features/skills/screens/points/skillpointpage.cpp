@@ -224,13 +224,13 @@ void SkillPointPage::UpdateUI()
     UpdateUISkillPoint();
     CareerImg->src = fmt::format("skillcareer/{}", data->curCareer());
     tbView->Rows(Listed());
-    HandlerEquipedSkill();
-    SetBusterModel(*data->BasePet());
+    ShowEquipped();
+    ShowBurstNeeds(*data->BasePet());
     fx_select->Shown(false);
 }
 
 /// Shows the icons of the equipped skills in their slots. The player can't drag them away, but can replace them by another skill.
-void SkillPointPage::HandlerEquipedSkill()
+void SkillPointPage::ShowEquipped()
 {
     for (const auto& slot : transEquipedSkill) {
         const auto& skills = data->Skills();
@@ -309,7 +309,7 @@ void SkillPointPage::Grown(Widget& from)
 }
 
 /// Shows which skill points the hero needs for a burst.
-void SkillPointPage::SetBusterModel(const Base_pet& row)
+void SkillPointPage::ShowBurstNeeds(const Base_pet& row)
 {
     const auto fill = [](Widget& strip, const std::string& entries, const char* name, const auto& show) {
         const std::vector<std::string> needs = values::Split(entries);

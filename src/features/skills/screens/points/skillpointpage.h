@@ -88,8 +88,8 @@ protected:
 
 private:
     void OnChanged(const Ptr<User_pet>& hero);
-    void HandlerEquipedSkill();
-    void SetBusterModel(const Base_pet& row);
+    void ShowEquipped();
+    void ShowBurstNeeds(const Base_pet& row);
     void Send(json::object params);
     void Grown(Widget& from);
     void Tell(const Ref<FollowObjRes>& icon);
