@@ -395,6 +395,11 @@ void Social_Black::ShowFound()
 
 void Social_Black::OnClickAddBlack()
 {
-    if (!DataPort::social->SearchUser.empty())
-        DataPort::social->AddBlack(std::to_string(DataPort::social->SearchUser.front()->uid), WhileThere(*this, &Social_Black::display));
+    const auto& port = DataPort::social;
+    if (port->SearchUser.empty())
+        return;
+    // The server refuses another one then. The player sees the list again, and can unblock somebody there.
+    if (DataPort::BaseInit && std::ssize(port->BlackFriends) >= DataPort::BaseInit->blackNum)
+        display();
+    port->AddBlack(std::to_string(port->SearchUser.front()->uid), WhileThere(*this, &Social_Black::display));
 }
