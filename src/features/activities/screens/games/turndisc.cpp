@@ -449,7 +449,7 @@ void ActivTurnDisc::Lose()
     Setting("DiscLoseTip", /*isOn=*/false);
     const auto user = DataPort::planBetting->GetUser();
     const bool isTaken = user && std::ranges::find(user->area, "5") != user->area.end();
-    const auto& next = listDiscCell.at(isTaken ? 4 : 5); // a slot on which the player hasn't bet yet
+    const auto& next = listDiscCell.at(isTaken ? 4 : 5); // one on which the player has rarely bet yet
     finger->x = next->x + 20;
     finger->y = next->y + 44;
     LoseTip->Shown(true);
