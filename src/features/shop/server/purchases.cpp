@@ -18,13 +18,7 @@ using server::Player;
 enum Status : int64_t { Open, Missed, Taken, Coming };
 
 /// Returns the free meals of a day, which are numbered from "0", and the "cost" of one that was missed. Clients read the same setting.
-json::object Meals(const Player& player)
-{
-    boost::system::error_code error;
-    const json::value meals = json::parse(values::TextIn(player.Record("baseInit"), "actionPro"), error);
-    // Versions before 2026-12-27 stored another text, which stays until the player's next login. There are no meals until then.
-    return meals.is_object() ? meals.get_object() : json::object();
-}
+json::object Meals(const Player& player) { return json::parse(values::TextIn(player.Record("baseInit"), "actionPro")).as_object(); }
 
 /// Returns for each meal of the day whether it is still to come, can be eaten now, was eaten or was missed.
 std::vector<int64_t> MealsOf(Player& player)

@@ -273,12 +273,3 @@ TEST_F(OffersTest, PurchasesBringWhatTheirButtonsPromise)
         { "Guild_craps.betCrops", { { "bet", 1 } }, "user_craps.num:-1", "gold" },
     });
 }
-
-TEST_F(OffersTest, MealsOfAnOldWorldComeWithTheLogin)
-{
-    Player& anna = Enter("anna");
-    const json::value today = anna.Record("user_action_get").at("status");
-    anna.Record("baseInit")["actionPro"] = "43200-50400,64800-72000";
-    EXPECT_FALSE(IsRefused("anna", "Main.test", { { "name", "anna" } }));
-    EXPECT_EQ(anna.Record("user_action_get").at("status"), today);
-}
