@@ -16,9 +16,9 @@ std::string LaterPlaces()
     return values::Join(levels);
 }
 
-/// Constants that the local server sends to every player as "baseInit". "actionPro" are the free meals, with their hours in seconds since
-/// midnight. New masks have their price in base_cost_get, and "flour_refresh" only shows the button. "bskOpenLv" is the level that an
-/// awakening skill needs to unlock the next one, and up to "wh_max", heroes get fuel for these skills.
+/// Constants that the local server sends to every player as "baseInit". "actionPro" are the free meals, whose hours and stamina also stand
+/// in the shop's purchases.cpp. New masks have their price in base_cost_get, and "flour_refresh" only shows the button. "bskOpenLv" is the
+/// level that an awakening skill needs to unlock the next one, and up to "wh_max", heroes get fuel for these skills.
 json::object Settings(const server::Player& player)
 {
     return { { "awards", "gold:1000" }, { "actionMax", 120 }, { "renewActionTime", 360 }, { "guildCreate", "spar:100" },

@@ -15,22 +15,24 @@ namespace {
 
 using server::Player;
 
-enum Status : int64_t { Open, Missed, Taken, Coming };
+/// A time of the day at which stamina is given away, in seconds since midnight. The client gets the same times in its settings.
+struct Meal {
+    int64_t from, to;
+};
+constexpr std::array<Meal, 2> meals { Meal { 43'200, 50'400 }, Meal { 61'200, 72'000 } }; // 12:00 to 14:00, and 17:00 to 20:00
+constexpr const char* meal = "action:60";
 
-/// Returns the free meals of a day, which are numbered from "0", and the "cost" of one that was missed. Clients read the same setting.
-json::object Meals(const Player& player) { return json::parse(values::TextIn(player.Record("baseInit"), "actionPro")).as_object(); }
+enum Status : int64_t { Open, Missed, Taken, Coming };
 
 /// Returns for each meal of the day whether it is still to come, can be eaten now, was eaten or was missed.
 std::vector<int64_t> MealsOf(Player& player)
 {
-    const json::object meals = Meals(player);
     const json::value& taken = player.Notes("meals")["taken"];
     std::vector<int64_t> states;
-    for (size_t i = 0; i + 1 < meals.size(); ++i) { // one member isn't a meal but the price
-        const json::object& meal = meals.at(std::to_string(i)).as_object();
-        const int64_t now = player.TimeOfDay(), from = values::LongIn(meal, "timeS"), to = values::LongIn(meal, "timeE");
+    for (size_t i = 0; i < meals.size(); ++i) {
+        const int64_t now = player.TimeOfDay();
         const bool isTaken = taken.is_int64() && ((taken.as_int64() >> i) & 1) != 0; // one bit for each meal
-        states.push_back(isTaken ? Taken : now < from ? Coming : now < to ? Open : Missed);
+        states.push_back(isTaken ? Taken : now < meals[i].from ? Coming : now < meals[i].to ? Open : Missed);
     }
     return states;
 }
@@ -50,20 +52,18 @@ const server::InTime kitchenClock(ShowMeals);
 json::object Eat(Player& player, const json::object& params, Status state)
 {
     const auto index = static_cast<size_t>(params.at("id").to_number<int64_t>());
-    const std::vector<int64_t> states = MealsOf(player);
-    if (index >= states.size() || states[index] != state)
+    if (index >= meals.size() || MealsOf(player)[index] != state)
         throw server::Refusal({ "There is nothing to collect now.", "现在没有可领取的内容" });
-    const json::object meals = Meals(player);
     if (state == Missed)
-        player.Take(meals.at("cost").as_string());
+        player.Take(json::parse(player.Record("baseInit").at("actionPro").as_string()).at("cost").as_string());
     json::value& taken = player.Notes("meals")["taken"];
     taken = (taken.is_int64() ? taken.as_int64() : 0) | (int64_t(1) << index);
-    player.Give(meals.at(std::to_string(index)).at("awards").as_string());
+    player.Give(meal);
     return {};
 }
 
 /// Creates the records of meals and purchases for a new player.
-const server::Share kitchen("stamina", server::After { "settings" }, [](Player& player) {
+const server::Share kitchen("stamina", [](Player& player) {
     json::object& user = player.Record("user");
     user["goldenNum"] = 0;
     user["numAddAction"] = 0;

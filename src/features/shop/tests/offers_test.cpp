@@ -273,3 +273,25 @@ TEST_F(OffersTest, PurchasesBringWhatTheirButtonsPromise)
         { "Guild_craps.betCrops", { { "bet", 1 } }, "user_craps.num:-1", "gold" },
     });
 }
+
+/// The server has its own hours for free meals, since it asks for them with each request.
+TEST_F(OffersTest, MealsAreServedAsClientsShowThem)
+{
+    Player& anna = Enter("anna");
+    const json::object shown = json::parse(values::TextIn(anna.Record("baseInit"), "actionPro")).as_object();
+    now += 86'400 - anna.TimeOfDay();
+    for (int64_t id = 0; id < std::ssize(shown) - 1; ++id) { // one member isn't a meal but the price of a missed one
+        const json::object& meal = shown.at(std::to_string(id)).as_object();
+        const auto isServedAt = [&](int64_t time) {
+            now += time - anna.TimeOfDay();
+            return !IsRefused("anna", "ActionGet.getActionAwards", { { "id", id } });
+        };
+        EXPECT_FALSE(isServedAt(values::LongIn(meal, "timeS") - 1));
+        const int64_t before = anna.Has("action");
+        EXPECT_TRUE(isServedAt(values::LongIn(meal, "timeS")));
+        EXPECT_EQ(fmt::format("action:{}", anna.Has("action") - before), values::TextIn(meal, "awards"));
+        now += 86'400;
+        EXPECT_FALSE(isServedAt(values::LongIn(meal, "timeE")));
+        EXPECT_TRUE(isServedAt(values::LongIn(meal, "timeE") - 1));
+    }
+}
