@@ -185,7 +185,8 @@ void GuildFightPanelRoom::Page(int32_t step)
 
 void GuildFightPanelRoom::onClickBackRoom()
 {
-    if (!world.Get<Rooms>().IsInRoom())
+    // null if the list of rooms, which creates the team's page when it is first shown, came later than OnCreate
+    if (!pipei || !world.Get<Rooms>().IsInRoom())
         return MainController::CloseUI(object->name);
     pipei->exit();
     if (const Ref<MainTopBtn> bar = MainTopBtn::instance())
